@@ -1,0 +1,3 @@
+#include "app/manager_base.h"
+
+REGISTER(ManagerInstance, Component)

@@ -1,0 +1,3 @@
+#include "app/engine.h"
+
+int main() { Loop::Step(0); }
