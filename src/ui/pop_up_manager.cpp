@@ -1,5 +1,8 @@
 #include "ui/pop_up_manager.h"
 
+#include <algorithm>
+#include <map>
+
 #include "app/common_utility.h"
 #include "app/unity_android.h"
 

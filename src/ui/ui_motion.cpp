@@ -1,5 +1,8 @@
 #include "ui/ui_motion.h"
 
+#include <algorithm>
+#include <map>
+
 namespace {
 constexpr float kDuration = .5f;
 
