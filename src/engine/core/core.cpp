@@ -533,6 +533,10 @@ static Event<void()> phases[6]; static bool quit = false; static Callback<void(d
 void Idle(Callback<void(double)> p, Callback<void()> s) { idle = std::move(p); settle = std::move(s); }
 void At(Phase p, Callback<void()> c) { phases[int(p)].Add(std::move(c)); }
 void Quit() { quit = true; }
+struct Fixed { int order; void (*call)(); };
+static std::vector<Fixed>& Hooks(Phase p) { static std::vector<Fixed> all[6]; return all[int(p)]; }
+Hook::Hook(Phase p, void (*call)(), int order) { auto& v = Hooks(p); auto i = v.begin(); while (i != v.end() && i->order <= order) ++i; v.insert(i, {order, call}); }
+static void RunPhase(Phase p) { for (auto& h : Hooks(p)) try { h.call(); } catch (...) { ReportException("a frame hook"); } phases[int(p)](); }
 std::string Report() { return Core::Report(); }
 void Reset() {                                          // everything gone, as at the start of the program
   for (int i = 0; i < 10 && (i < 2 || Core::TaskCount()); ++i) {   // callbacks and guards may make new things
@@ -564,23 +568,23 @@ template <void (Component::*F)()> void Core::Each(std::vector<Component*>& v, co
   std::size_t i = 0; const std::size_t n = v.size();
   while (i < n) try { for (; i < n; ++i) { Component* c = v[i]; if (c->running_ && c->started_) (c->*F)(); } } catch (...) { ReportException((v[i]->type_->name + "::" + what).c_str()); ++i; }
 }
-void Core::Step(double dt, Event<void()>* phases) {
+void Core::Step(double dt, Event<void()>*) {
   ++Clock::frame; Clock::realTime += dt;
   Clock::unscaledDelta = float(dt); Clock::unscaledTime += dt;
   Clock::delta = std::min(Clock::unscaledDelta, Clock::maxDelta) * Clock::scale; Clock::time += double(Clock::delta); Clock::smoothDelta += (Clock::delta - Clock::smoothDelta) * 0.2f;
-  phases[int(Phase::Input)]();
+  Loop::RunPhase(Phase::Input);
   Starts();
-  for (world.fixedTime += double(Clock::delta); world.fixedTime >= double(Clock::fixedDelta) - 1e-6 && Clock::scale > 0; world.fixedTime -= double(Clock::fixedDelta)) { Each<&Component::OnFixedUpdate>(world.fixed, "OnFixedUpdate"); phases[int(Phase::Fixed)](); }
+  for (world.fixedTime += double(Clock::delta); world.fixedTime >= double(Clock::fixedDelta) - 1e-6 && Clock::scale > 0; world.fixedTime -= double(Clock::fixedDelta)) { Each<&Component::OnFixedUpdate>(world.fixed, "OnFixedUpdate"); Loop::RunPhase(Phase::Fixed); }
   Starts();
   Each<&Component::OnUpdate>(world.updates, "OnUpdate");
-  phases[int(Phase::Tasks)]();
+  Loop::RunPhase(Phase::Tasks);
   StepTasks(false);
-  phases[int(Phase::Animate)]();
+  Loop::RunPhase(Phase::Animate);
   Each<&Component::OnLateUpdate>(world.lates, "OnLateUpdate");
   StepTasks(true);
   Purge();
   if (!world.requests.empty()) { ServeScenes(); Purge(); }
-  phases[int(Phase::Layout)](); phases[int(Phase::Draw)]();
+  Loop::RunPhase(Phase::Layout); Loop::RunPhase(Phase::Draw);
 }
 
 // ---- random -------------------------------------------------------------------------------------------------------

@@ -88,7 +88,7 @@ class SelfKiller : public Component { public: FIELDS() std::string text = std::s
 REGISTER(SelfKiller, Component)
 TEST_F(Engine, ObjectMayDestroyItselfAtOnceFromItsOwnTask) { auto k = Object::Create("K")->Add<SelfKiller>(); k->StartTask(k->Go()); Frame_(3); EXPECT_EQ(out, "k"); EXPECT_FALSE(k); }
 TEST_F(Engine, ReportNamesTheLineATaskWaitsAt) {
-  auto w = NewWorker(); w->StartTask(w->Times(), "T"); Frame_(30); auto r = Loop::Report(); EXPECT_NE(r.find("Worker Worker \"T\": tests.cpp:"), r.npos) << r;
+  auto w = NewWorker(); w->StartTask(w->Times(), "T"); Frame_(30); auto r = Loop::Report(); EXPECT_NE(r.find("Worker Worker \"T\": core_test.cpp:"), r.npos) << r;
   out.clear(); w->GetObject().SetActive(false); auto h = NewHost(); struct R { static Task Go(Ref<Worker> o) { co_await o->StartTask(o->Times()); out += "on"; } }; h->StartTask(R::Go(w)); Frame_(); EXPECT_EQ(out, "on");   // waiting for a refused task takes one frame
 }
 TEST_F(Engine, Timers) {

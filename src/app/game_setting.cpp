@@ -1,0 +1,3 @@
+#include "app/game_setting.h"
+
+REGISTER(GameSetting::SettingValues, void)

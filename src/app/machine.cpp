@@ -1,0 +1,3 @@
+#include "app/machine.h"
+
+REGISTER(utility::StateBase, Component)

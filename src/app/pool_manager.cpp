@@ -1,0 +1,3 @@
+#include "app/pool_manager.h"
+
+REGISTER(utility::PoolManager, Component)

@@ -1,0 +1,3 @@
+#include "app/scene_info_manager.h"
+
+REGISTER(ResettableScriptableObject, void)

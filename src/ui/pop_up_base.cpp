@@ -1,0 +1,166 @@
+#include "ui/pop_up_base.h"
+
+#include "app/task_manager.h"
+#include "app/unity_android.h"
+#include "assets/my_room_audio.h"
+#include "home/web_view_manager.h"
+#include "ui/pop_up_manager.h"
+
+REGISTER(PopUpBase, PopupUIBase)
+REGISTER(DialogBox, Component, OnOkBtnClicked, OnCancelBtnClicked)
+
+namespace {
+std::string Yes(bool b) { return b ? "True" : "False"; }
+
+// The button on an object or below it; a picture without one becomes a button.
+Ref<Button> ButtonOf(Ref<Object> object) {
+  Ref<Button> button = object->GetBelow<Button>(WithHidden);
+  return button ? button : object->Add<Button>();
+}
+
+void UsePressAnimation(Ref<Button> button) {
+  button->normalState = "Default";
+  button->pressedState = "Down";
+  button->disabledState = "Up";
+}
+}  // namespace
+
+Ref<Object> PopUpBase::OpenToResources(const std::string& path, Callback<void()> close, Callback<void()> ok) {
+  Log::Debug("##### OpenToResources() bOpen = " + Yes(bOpen));
+  if (bOpen && parent) parent->SetActive(false);
+  Ref<Object> content = LoadToResources(path);
+  InitOpen(close, ok, content);
+  if (bOpen) Switch();
+  else Show();
+  bOpen = true;
+  return content;
+}
+
+Ref<Object> PopUpBase::LoadToResources(const std::string& path) {
+  const std::string name = path.substr(path.rfind('/') + 1) + "(Clone)";
+  std::string place;
+  for (Ref<Object> o = GetObject(); o; o = o->Parent()) place = o->name + "/" + place;
+  Log::Debug("##### path = " + place + "PopupCanvas/Popup/" + name);
+  Ref<Object> contents = Child("PopupCanvas/Popup");
+  Ref<Object> content = contents ? contents->Child(name) : Ref<Object>();
+  if (!content) content = Copy(Templates::Get(path), PopUpManager::CurrentPopUpParent(), Keep::Local);
+  content->SetLocalPosition({});
+  return content;
+}
+
+void PopUpBase::Open(Callback<void()> close, Callback<void()> ok, Ref<Object> content, bool isSwitch) {
+  if (isSwitch && parent) parent->SetActive(false);
+  InitOpen(close, ok, content);
+  if (isSwitch) Switch();
+  else Show();
+}
+
+void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object> content) {
+  if (outRangeButton) outRangeButton->interactable = true;
+  PopUpManager::AddPopCount();
+  if (outRangeButton) outRangeButton->clicked.Set({this, &PopUpBase::CloseCallback});
+  closeAction = close;
+  okAction = ok;
+  parent = content ? content : PopUpManager::CurrentPopUpParent();
+
+  std::vector<Ref<Object>> closers;
+  for (const char* name : {"CloseBtn", "CancelBtn", "CloseBtn01"})
+    if (Ref<Object> found = parent->Child(name); found && closers.empty()) closers.push_back(found);
+  if (!closers.empty() && closers[0]->name == "CloseBtn01")
+    if (Ref<Object> second = parent->Child("CloseBtn02")) closers.push_back(second);
+  for (Ref<Object> closer : closers) {
+    Ref<Button> button = ButtonOf(closer);
+    button->clicked.Set({this, &PopUpBase::CloseCallback});
+    UsePressAnimation(button);
+  }
+  if (!closers.empty()) UnityAndroid::StackEscapeCallback({this, &PopUpBase::CloseCallback});   // a pair of buttons is one way out
+
+  Ref<Object> okObject = parent->Child("OkBtn");
+  if (!okObject) okObject = parent->Child("OkBtnOn");
+  if (okObject) {
+    Ref<Button> button = ButtonOf(okObject);
+    button->clicked.Remove({this, &PopUpBase::OnOk});            // once, however often the content is shown again
+    button->clicked.Add({this, &PopUpBase::OnOk});
+    UsePressAnimation(button);
+    Ref<SoundPlayer> sound = okObject->GetBelow<SoundPlayer>(WithHidden);
+    if (!sound) sound = okObject->Add<SoundPlayer>();
+    sound->loadType = SoundPlayer::LoadType::ON_ROM;
+    sound->SheetName = "Sound_OnROM";
+    sound->CueName = "SE_00CMN_0005_Button";
+  }
+  GetObject().SetActive(true);
+  parent->SetActive(true);
+}
+
+void PopUpBase::OnOk() {
+  if (okAction) okAction();                                      // the popup stays; whoever opened it closes it
+  else ClosePopUp({this, [this] { okAction(); }});                // one that was set meanwhile
+}
+
+void PopUpBase::CloseCallback() {
+  if (outRangeButton) outRangeButton->interactable = false;
+  ClosePopUp({this, [this] { closeAction(); }});
+}
+
+void PopUpBase::ClosePopUp(Callback<void()> done) {
+  if (GetObject().ActiveInTree()) StartTask(Close(done));
+}
+
+Task PopUpBase::Close(Callback<void()> done) {
+  Ref<Object> content = parent;                                  // `done` may show another one here
+  UnityAndroid::ReleaseEscapeCallback();
+  WebViewManager::Close();
+  bOpen = false;
+  PopUpManager::SubPopCount();
+  co_await HookOnHide();
+  done();
+  if (content) content->SetActive(false);
+  GetObject().SetActive(false);
+}
+
+Task PopUpBase::HookOnHide() {
+  popupAnimator = GetObject().GetAbove<Animator>();
+  if (!popupAnimator) co_return;
+  PlayOut();
+  co_await OutEnded();
+}
+
+Task PopUpBase::OnShow() {
+  for (auto& child : childPanelList)
+    if (child && !child->dontInvisible) child->GetObject().SetActive(false);
+  if (isFadeEnabled) {
+    FadeIn();
+  } else {
+    if (canvasGroup) canvasGroup->opacity = 1;
+    co_await TaskManager::StartCoroutine(HookOnShow());
+    GetObject().SetActive(true);
+  }
+  isPlaying = false;
+  co_await NextFrame();
+}
+
+void PopUpBase::SetCloseButton(Ref<Object> button) {
+  if (Ref<Button> found = button ? button->GetBelow<Button>(WithHidden) : Ref<Button>()) found->clicked.Add({this, &PopUpBase::CloseCallback});
+  UnityAndroid::StackEscapeCallback({this, &PopUpBase::CloseCallback});
+}
+void PopUpBase::RemoveOutButton() {
+  if (outRangeButton) outRangeButton->clicked.Clear();
+}
+void PopUpBase::SetOutRangeBtnAction(Callback<void()> action) {
+  if (outRangeButton) outRangeButton->clicked.Add(action);
+}
+
+void DialogBox::Initialize(std::string message, Callback<void()> ok, Callback<void()> cancel) {
+  MsgText->text = message;
+  onOkCallbaack = ok;
+  onCancelCallback = cancel;
+  GetObject().SetActive(true);
+}
+void DialogBox::OnOkBtnClicked() {
+  onOkCallbaack();
+  GetObject().SetActive(false);
+}
+void DialogBox::OnCancelBtnClicked() {
+  onCancelCallback();
+  GetObject().SetActive(false);
+}
