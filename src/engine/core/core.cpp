@@ -200,7 +200,7 @@ void Object::SetIndex(int i) { if (!parent_) return; auto& v = parent_->children
 // World = parent's world * (local with the motion block on top). Its inverse gives the layout that shows a wished world pose.
 static Pose With(Pose p, const Motion& m) { return {p.position + Vec3(m.offset + m.push), p.rotation * Quat::Degrees({0, 0, m.rotation}), p.scale * Vec3{m.scale.x, m.scale.y, 1}}; }
 static Pose Without(Pose p, const Motion& m) { auto d = [](float a, float b) { return b ? a / b : 0; }; return {p.position - Vec3(m.offset + m.push), p.rotation * Quat::Degrees({0, 0, -m.rotation}), {d(p.scale.x, m.scale.x), d(p.scale.y, m.scale.y), p.scale.z}}; }
-Pose Object::Local() const { Pose p = pose_; if (rect_) { Vec2 v = rect_->Place(); p.position.x = v.x; p.position.y = v.y; } return p; }
+Pose Object::Local() const { if (!rect_) return pose_; Vec2 v = rect_->Place(); Pose p = pose_; p.position.x = v.x; p.position.y = v.y; return p; }   // Place first: a canvas that follows its camera renews pose_ there
 void Object::SetLocal(const Pose& p) { pose_ = p; if (rect_) rect_->SetPlace(Vec2(p.position)); }
 Pose Object::World() const { Pose p = With(Local(), motion); return parent_ ? parent_->World() * p : p; }
 void Object::SetWorld(const Pose& p) { SetLocal(Without(parent_ ? p.Inside(parent_->World()) : p, motion)); }

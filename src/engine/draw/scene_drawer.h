@@ -6,7 +6,8 @@
 //   2. For each canvas drawn, drawCanvas gets the canvas and a painter whose view is that of the canvas's camera, or the screen's own
 //      (the world is then in screen points). It sets the painter's world to the canvas object's pose and walks down in tree order. It leaves out
 //      canvases with `ownOrder`: these come as entries of their own (their painter is new; clips and masks above them are for ui/ to repeat).
-//   3. At the topmost object without a Rect below a canvas ui/ calls DrawFree, which draws all renderers from there down, sorted, and returns.
+//   3. At the topmost object without a Rect below a canvas ui/ calls DrawFree, which draws all renderers from there down, sorted. Where it meets an
+//      object with a Rect again it calls drawTree, which ui/ sets too: that object with all below it, in tree order.
 #include "engine/draw/batch.h"
 
 union SDL_Event;
@@ -14,6 +15,7 @@ struct SDL_Window;
 
 namespace engine {
 inline void (*drawCanvas)(Canvas&, Painter&) = nullptr;      // set by ui/
+inline void (*drawTree)(Object&, Painter& parent) = nullptr; // set by ui/
 void DrawFree(Object& top, Painter& parent);                 // parent: the painter of the object above it
 
 struct SceneEntry {                                          // one thing in drawing order: a whole canvas, or a renderer of the world
