@@ -128,7 +128,8 @@ void Call::load(std::int64_t player, const std::string& table, std::list<Row>& t
     auto& row = to.emplace_back();
     row.id_ = q.num(0);
     auto text = q.text(1);
-    for (auto& [name, value] : Json::parse(text).members()) row.fields_.emplace_back(name, value.isText() ? Row::Cell(value.text()) : Row::Cell(value.num()));
+    auto fields = Json::parse(text);
+    for (auto& [name, value] : fields.members()) row.fields_.emplace_back(name, value.isText() ? Row::Cell(value.text()) : Row::Cell(value.num()));
     row.stored_ = std::move(text);
   }
 }
