@@ -19,6 +19,7 @@ struct Moved { Ref<Object> object; Motion motion; bool used = false; };
 struct Switch { Ref<Object> object; bool on; };
 struct Shout {                                               // an event on its way
   float after;                                               // seconds since the last pass
+  bool begins;                                               // at the start of its clip
   Ref<Animator> animator;
   const ClipEvent* event = nullptr;
   Callback<void()> call;
@@ -230,13 +231,13 @@ struct AnimatorPass {
       const double place = double((seconds < 0 ? clip.length : seconds) / clip.length);
       for (double round = clip.loop ? std::max(0., std::floor(from - place)) : 0; round + place <= to; ++round) {
         const double time = round + place;
-        if (time > from || (first && time == from)) add(float(time - from) * clip.length / std::max(speed, 1e-6f));
+        if (time > from || (first && time == from)) add(float(time - from) * clip.length / std::max(speed, 1e-6f), place == 0);
         if (!clip.loop) break;
       }
     };
     if (!clip.events.empty() && std::find(p.muted.begin(), p.muted.end(), clip.name) == p.muted.end())
-      for (auto& e : clip.events) at(e.time, [&](float after) { shouts.push_back({after, a, &e, {}}); });
-    for (auto& e : p.events) if (e.clip == clip.name) at(e.time, [&](float after) { shouts.push_back({after, a, nullptr, e.call}); });
+      for (auto& e : clip.events) at(e.time, [&](float after, bool begins) { shouts.push_back({after, begins, a, &e, {}}); });
+    for (auto& e : p.events) if (e.clip == clip.name) at(e.time, [&](float after, bool begins) { shouts.push_back({after, begins, a, nullptr, e.call}); });
   }
 
   void Advance(Animator& a, Playback& p, int layer, float seconds) {
@@ -367,7 +368,7 @@ struct AnimatorPass {
       for (auto& [name, value] : p.bools) if (name == r.parameter && value == r.wanted && a.State(r.layer).name != r.state) a.Play(r.state, r.layer, 0);
     const auto before = long(shouts.size());
     for (std::size_t i = 0; i < p.layers.size(); ++i) Advance(a, p, int(i), delta * a.speed);
-    std::stable_sort(shouts.begin() + before, shouts.end(), [](const Shout& a, const Shout& b) { return a.after < b.after; });
+    std::stable_sort(shouts.begin() + before, shouts.end(), [](const Shout& a, const Shout& b) { return a.after < b.after || (a.after == b.after && !a.begins && b.begins); });   // a round ends before the next one begins
     p.mixLeft -= delta;
     Show(a, p);
   }

@@ -156,7 +156,7 @@ TEST_F(AnimatorRules, SpeedZeroScrubs) {
 TEST_F(AnimatorRules, ASuccessorTakesOverWithTheTimeLeftOver) {
   animator->Play("Warn", 0, 0);
   Step();
-  Step(9);                                                   // one frame past the end
+  Step(1, 9 * frame);                                        // a frame past the end
   EXPECT_TRUE(Reads("Warn", 1.125f));
   EXPECT_FALSE(animator->Finished());
   Step();
