@@ -84,7 +84,7 @@ TEST_F(Helpers, OnlyTheCurrentStateIsUpdated) {
   lamp->RemoveData();
   Loop::Step(1 / 60.);
   lamp->SwitchState(on);
-  EXPECT_EQ(lamp->log, "a-");                              // still current until its object went
+  EXPECT_EQ(lamp->log, "u");                               // its last frame; a state that has gone is not entered
 }
 
 TEST_F(Helpers, TheOldestParkedCopyComesFirst) {
