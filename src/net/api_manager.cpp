@@ -62,17 +62,15 @@ std::string WithoutLineBreaks(const std::string& json) {
 }
 
 // The envelope of a reply, without members when it brought nothing. None: it failed, and a popup says so.
-std::optional<Json::Value> Envelope(const std::string& text, bool refusal) {
-  if (text.empty() && !refusal) return Json::Value();
+std::optional<Json::Value> Envelope(const std::string& text, bool refused) {
+  if (text.empty() && !refused) return Json::Value();
   auto reply = Json::Parse(text);
-  bool coded = reply && (!reply->At("rc").Null() || !reply->At("error").Null());
-  if (!reply || !reply->At("error").Null() || (refusal && !coded)) {
+  int code = reply && !reply->At("rc").Null() ? int(std::strtol(reply->At("rc").Text().c_str(), nullptr, 10)) : 200;
+  if (!reply || !reply->At("error").Null() || (refused && code == 200)) {      // damaged, or a failure without a word
     Logic::Network::NetowrkErrorOccurred(GameConst::Game::FATAL);
     return {};
   }
-  int code = int(reply->At("rc").Integer(200));
-  if (code == 200 && !refusal) return reply;
-  if (code == 200) { Logic::Network::NetowrkErrorOccurred(GameConst::Game::FATAL); return {}; }
+  if (code == 200) return reply;
   bool explained = !reply->At("detail").Null() && !reply->At("sub_detail").Null();
   ErrorManager::Occur(code, explained ? reply->At("detail").Text() : "", explained ? reply->At("sub_detail").Text() : "");
   return {};

@@ -1,12 +1,11 @@
 #include "net/db_manager.h"
 #include "assets/loading_manager.h"
+#include "engine/data/json_fill.h"
 #include "net/api_manager.h"
 #include "net/error_manager.h"
 #include "net/records/record.h"
 #include "net/www_manager.h"
-#include <algorithm>
-#include <cmath>
-#include <cstring>
+#include <charconv>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -17,9 +16,6 @@ constexpr std::size_t CacheBytesPerFrame = 1'000'000;  // a count, not a time: t
 // "raw/table_hash.json": one sum for each master table, and one over all of them.
 struct HashData { FIELDS(name, hash) std::string name, hash; };
 struct DatabaseHashList { FIELDS(list, whole) std::vector<HashData> list; std::string whole; };
-
-// First line of a table's cache file; the rows follow, one a line.
-struct CacheHead { FIELDS(type, shape, crc) std::string type; std::uint32_t shape = 0, crc = 0; };
 
 struct TextHash {
   using is_transparent = void;
@@ -94,77 +90,45 @@ const TypeInfo* RecordType(std::string_view tableName) {
   return nullptr;
 }
 
-// Texts travel with their line breaks as backslash, backslash, "n".
-std::string WithLineBreaks(std::string text) {
-  for (std::size_t at = 0; (at = text.find("\\\\n", at)) != std::string::npos; ++at) text.replace(at, 3, "\n");
-  return text;
-}
-
-std::int64_t WholeNumber(const std::string& text) {    // numbers may come as texts
-  char* end;
-  std::int64_t number = std::strtoll(text.c_str(), &end, 10);
-  return *end ? std::llrint(std::strtod(text.c_str(), nullptr)) : number;
-}
-
-void FillField(const Field& field, DB::Record* row, const Json::Value& value) {
-  void* at = reinterpret_cast<char*>(row) + field.offset;
-  std::string text = value.Text();
-  switch (field.value->kind) {
-    case Kind::Text: *static_cast<std::string*>(at) = WithLineBreaks(std::move(text)); break;
-    case Kind::Int: { std::int64_t number = WholeNumber(text); std::memcpy(at, &number, field.value->size); break; }
-    case Kind::Float: *static_cast<float*>(at) = std::strtof(text.c_str(), nullptr); break;
-    case Kind::List: field.value->list->resize(at, 0); Json::ReadAny(*field.value, at, text); break;     // the text of an array
-    default: if (!ReadValue(*field.value, at, text)) *static_cast<DateTime*>(at) = {};
+// What a row says under a field of the key, whole numbers in plain digits. False: nothing.
+bool KeyPart(const simdjson::dom::object& row, const Field& field, std::string& key) {
+  simdjson::dom::element value;
+  std::string_view text;
+  std::int64_t number;
+  if (row[field.name].get(value) || value.is_null()) return false;
+  bool whole = !value.get(number);
+  if (!whole && value.get(text)) return false;
+  if (!whole && field.value->kind == Kind::Int) {      // numbers may travel as texts
+    auto read = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (read.ec != std::errc()) return false;
+    whole = true;
   }
+  key += whole ? std::to_string(number) : std::string(text);
+  return true;
 }
 
-// Stores one row: the fields that it names change, the others stay. None: it is no object, or lacks a field of the key.
-DB::Record* Store(Table& table, const Json::Value& row) {
-  if (!row.IsObject()) return nullptr;
-  std::string key;
+// Stores one row: the fields that it names change, the others stay. Null: it lacks a field of the key.
+DB::Record* Store(Table& table, const simdjson::dom::object& row, Json::Form form) {
+  static std::string key;                              // kept for its memory
+  key.clear();
   for (auto* field : table.key) {
-    const Json::Value& part = row.At(field->name);
-    if (part.Null()) return nullptr;
     if (field != table.key.front()) key += '_';
-    key += field->value->kind == Kind::Int ? std::to_string(WholeNumber(part.Text())) : part.Text();
+    if (!KeyPart(row, *field, key)) return nullptr;
   }
-  DB::Record*& record = table.byKey[key];
-  if (!record) {
-    record = static_cast<DB::Record*>(table.type->create());
-    table.rows.push_back(record);
-  }
-  auto& fields = table.type->Fields();
-  std::size_t next = 0;                                // rows name their fields in the declared order, mostly
-  for (auto& [name, value] : row.Members()) {
-    for (std::size_t tries = 0; tries < fields.size(); ++tries, next = (next + 1) % fields.size())
-      if (fields[next].name == name) { FillField(fields[next], record, value); break; }
-  }
+  auto [entry, fresh] = table.byKey.try_emplace(key);
+  if (fresh) table.rows.push_back(entry->second = static_cast<DB::Record*>(table.type->create()));
+  Json::Fill(row, *table.type, entry->second, form);
   table.exists = table.changed = true;
-  return record;
+  return entry->second;
 }
 
 // ---- cache files ----------------------------------------------------------------------------------------------------
 std::string CacheFolder() { return Paths::Cache() + "/dataList"; }
 std::string HashFile() { return Paths::Cache() + "/db_hash_json"; }
 
-std::uint32_t Shape(const TypeInfo& type) {            // a class that gained a field no longer fits its file
-  std::string text;
-  for (auto& field : type.Fields()) text += std::string(field.name) + char('a' + int(field.value->kind)) + std::to_string(field.value->size);
-  return Crc32(text);
-}
-
-std::string WriteRows(const Table& table) {
+std::string WriteRows(const Table& table) {            // one a line: a comparison of two files shows what a new version changed
   std::string out = "[\n";
-  for (auto* row : table.rows) {
-    char mark = '{';
-    for (auto& field : table.type->Fields()) {
-      std::string value = Json::WriteAny(*field.value, reinterpret_cast<const char*>(row) + field.offset);
-      if (field.value->kind == Kind::List) value = Json::Write(value);         // as in a reply: the text of an array
-      out += mark; out += '"'; out += field.name; out += "\":"; out += value;
-      mark = ',';
-    }
-    out += row == table.rows.back() ? "}\n" : "},\n";
-  }
+  for (auto* row : table.rows) out.append(Json::WriteRecord(*table.type, row)).append(row == table.rows.back() ? "\n" : ",\n");
   return out + "]\n";
 }
 
@@ -173,11 +137,10 @@ Task WriteCache() {
   std::vector<Table*> changed;
   for (auto& [type, table] : *tables) if (table.changed && !table.player) changed.push_back(&table);
   for (auto* table : changed) {
-    std::string rows = WriteRows(*table), path = CacheFolder() + "/" + table->type->name;
+    std::string text = SealText(*table->type, WriteRows(*table)), path = CacheFolder() + "/" + table->type->name;
     table->changed = false;
-    if (!WriteFile(path, Json::Write(CacheHead{table->type->name, Shape(*table->type), Crc32(rows)}) + "\n" + rows, FileAccess::Shared, false))
-      RemoveFile(path);                                // better none than an old one: it is asked for again
-    if ((bytes += rows.size()) < CacheBytesPerFrame) continue;
+    if (!WriteFile(path, text, FileAccess::Shared, false)) RemoveFile(path);   // better none than an old one: it is asked for again
+    if ((bytes += text.size()) < CacheBytesPerFrame) continue;
     bytes = 0;
     co_await NextFrame();
   }
@@ -188,45 +151,61 @@ bool LoadCache(const TypeInfo& type) {
   std::string path = CacheFolder() + "/" + type.name;
   auto text = ReadFile(path);
   if (!text) return false;
-  auto line = text->find('\n');
-  std::string_view rows = line == std::string::npos ? std::string_view() : std::string_view(*text).substr(line + 1);
-  auto head = Json::Read<CacheHead>(std::string_view(*text).substr(0, line));
-  auto list = head && head->type == type.name && head->shape == Shape(type) && head->crc == Crc32(rows) ? Json::Parse(rows) : std::nullopt;
-  if (!list || !list->IsList()) { RemoveFile(path); return false; }
+  auto rows = UnsealText(type, *text);
+  simdjson::dom::parser parser;
+  simdjson::dom::array list;
+  if (!rows || parser.parse(rows->data(), rows->size()).get(list)) { RemoveFile(path); return false; }
   Table& table = TableOf(type);
   std::unordered_set<DB::Record*> kept;
-  for (auto& row : list->Items()) kept.insert(Store(table, row));
-  if (kept.size() < table.rows.size()) table.KeepOnly(kept);
+  bool fresh = table.rows.empty();
+  for (auto row : list) {
+    simdjson::dom::object object;
+    auto* record = row.get(object) ? nullptr : Store(table, object, Json::Form::Plain);
+    if (!fresh) kept.insert(record);
+  }
+  if (!fresh) table.KeepOnly(kept);
   table.exists = true;
   table.changed = false;
   return true;
 }
 
 // ---- merging --------------------------------------------------------------------------------------------------------
+void Apply(Table& table, simdjson::dom::parser& parser, const simdjson::dom::element& entry, bool remove) {
+  std::string_view text;
+  std::int64_t number;
+  simdjson::dom::object row;
+  if (remove) {
+    if (!entry.get(text)) table.Remove(text);
+    else if (!entry.get(number)) table.Remove(std::to_string(number));
+    return;
+  }
+  bool readable = !entry.get(row) || (!entry.get(text) && !parser.parse(text.data(), text.size(), false).get(row));   // a parsed text has room behind it
+  auto* record = readable ? Store(table, row, Json::Form::Row) : nullptr;
+  if (!record) Log::Error("a row of " + table.type->name + " is damaged or lacks its key");
+  else if (table.announce) table.announce(table.stored, *record);
+}
+
 Task Merge(std::string text, bool remove, bool showProgress) {
-  auto all = Json::Parse(text);
-  text = {};
+  simdjson::dom::parser whole, one;                    // the texts of the rows lie in the first one's memory
+  simdjson::dom::object all;
+  bool readable = !whole.parse(text).get(all);
   int batch = 0;
   float done = 0;
   if (showProgress) LoadingManager::UpdatePreloadProgress(0.f);
-  if (all) for (auto& [name, value] : all->Members()) {
+  if (readable) for (auto [name, value] : all) {
     auto* type = RecordType(name);
     if (!type) continue;
     Table& table = TableOf(*type);
-    std::size_t count = value.IsList() ? value.Items().size() : 1;         // one row may stand without its array
-    for (std::size_t i = 0; i < count; ++i) {
-      const Json::Value& entry = value.IsList() ? value[i] : value;
-      if (remove) {
-        table.Remove(entry.Text());
-      } else {
-        auto row = Json::Parse(entry.Text());
-        if (auto* record = row ? Store(table, *row) : nullptr) { if (table.announce) table.announce(table.stored, *record); }
-        else Log::Error("a row of " + name + " is damaged or lacks its key");
-      }
-      if (++batch == RowsPerFrame) { batch = 0; co_await NextFrame(); }
+    simdjson::dom::array rows;
+    if (value.get(rows)) {                             // one row may stand without its array
+      Apply(table, one, value, remove);
+      ++batch;
+    } else for (auto row : rows) {
+      Apply(table, one, row, remove);
+      if (++batch >= RowsPerFrame) { batch = 0; co_await NextFrame(); }
     }
     ++done;
-    if (showProgress) LoadingManager::UpdatePreloadProgress(done / float(all->Members().size()));
+    if (showProgress) LoadingManager::UpdatePreloadProgress(done / float(all.size()));
   }
   co_await WriteCache();
   if (showProgress) LoadingManager::HideProgressOnly();
@@ -235,7 +214,6 @@ Task Merge(std::string text, bool remove, bool showProgress) {
 }  // namespace
 REGISTER(HashData, void)
 REGISTER(DatabaseHashList, void)
-REGISTER(CacheHead, void)
 
 Task DBManager::SetList(std::string text, bool showProgress) { return Merge(std::move(text), false, showProgress); }
 Task DBManager::DelList(std::string text, bool showProgress) { return Merge(std::move(text), true, showProgress); }
