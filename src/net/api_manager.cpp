@@ -1,7 +1,6 @@
 #include "net/api_manager.h"
-#include "app/game_const.h"
-#include "app/scene_base.h"
 #include "app/app_scene_manager.h"
+#include "app/game_const.h"
 #include "assets/loading_manager.h"
 #include "net/db_manager.h"
 #include "net/error_manager.h"
@@ -118,8 +117,7 @@ Task Road(std::string path, Callback<void(const std::string*)> done, Callback<vo
     if (*again) continue;
     // Given up. If the popup leads to the title, whoever waits for the reply does not go on in a screen that is about to end.
     slot.reset();
-    Ref<AppFw::SceneBase> scene = AppFw::SceneBase::currentScene;
-    co_await Until([scene] { return !scene || *AppSceneManager::state == AppSceneManager::UPDATE_STATE::IDLE; });
+    co_await Until([] { return *AppSceneManager::state == AppSceneManager::UPDATE_STATE::IDLE; });
     co_return;
   }
   slot.reset();

@@ -231,7 +231,7 @@ Task DBManager::Refresh() {
   auto now = text ? Json::Read<DatabaseHashList>(*text) : std::nullopt;
   if (!now) {                                          // without the server: what the last run left
     bool any = false;
-    for (auto& name : ListFiles(CacheFolder())) if (auto* type = TypeInfo::Find(name)) any |= LoadCache(*type);
+    for (auto& name : ListFiles(CacheFolder())) if (auto* type = TypeInfo::Find(name)) any |= TableOf(*type).exists || LoadCache(*type);
     if (any) *InProgress = false;
     else Logic::Network::NetowrkErrorOccurred(0);      // its button leads to the title; nobody goes on without tables
     co_return;
@@ -244,7 +244,9 @@ Task DBManager::Refresh() {
     for (auto& entry : before->list) hashes[entry.name] = entry.hash;
     for (auto& entry : now->list) {
       auto* type = RecordType(entry.name);
-      if (type && !(hashes.contains(entry.name) && hashes[entry.name] == entry.hash && LoadCache(*type))) wanted.push_back(entry.name);
+      if (!type) continue;
+      bool same = hashes.contains(entry.name) && hashes[entry.name] == entry.hash;
+      if (!same || !(TableOf(*type).exists || LoadCache(*type))) wanted.push_back(entry.name);
     }
     if (before->whole == now->whole)                   // also tables that the list does not name
       for (auto& name : ListFiles(CacheFolder())) if (auto* type = TypeInfo::Find(name); type && !TableOf(*type).exists) LoadCache(*type);

@@ -23,11 +23,6 @@ constexpr ErrorStr messages[] = {
 PopUp::Button ToTitle(const char* label) { return {label, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}; }
 PopUp::Button Retry() { return {"リトライする", [] { APIManager::Retry(); }}; }
 
-// Shows the popup at the title, and goes there if need be: it would wait for a scene change that nobody makes.
-void OpenAtTitle(const char* title, const char* message, std::optional<PopUp::Button> ok = {}) {
-  PopUp::ReturnTitleAndOpenPopUp(Error, title, message, std::move(ok));
-  if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);
-}
 }  // namespace
 
 void ErrorManager::Occur(ErrorCode code) {
@@ -43,7 +38,8 @@ void ErrorManager::Occur(ErrorCode code) {
 void ErrorManager::Occur(int code, const std::string& detail, const std::string& subDetail) {
   switch (ErrorCode(code)) {
     case ErrorCode::BAN_USER:
-      return OpenAtTitle("通信エラー", "不正行為を確認した為、\nアカウントが凍結されています。\n万が一、不正行為に心当たりがない場合は\nお問い合わせください。", ToTitle("タイトルに戻る"));
+      if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);      // where the popup shows
+      return PopUp::ReturnTitleAndOpenPopUp(Error, "通信エラー", "不正行為を確認した為、\nアカウントが凍結されています。\n万が一、不正行為に心当たりがない場合は\nお問い合わせください。", ToTitle("タイトルに戻る"));
     case ErrorCode::IN_MAINTENANCE:
       return PopUp::OpenMaintenancePopUp(detail, subDetail);
     case ErrorCode::MIGRATION_ERROR:
@@ -60,10 +56,10 @@ bool Logic::Network::CheckVersion(int code) {
   switch (code) {
     case VERSION_OK: case VERSION_WARN: return true;
     case VERSION_FATAL:
-      OpenAtTitle("エラー", "新しいバージョンがあります\nバージョンを最新にしてから\nもう一度お試しください", PopUp::Button{"ストアへ", [] { Phone::OpenLink("market://details?id=" + Phone::PackageId()); }});
+      PopUp::ReturnTitleAndOpenPopUp(Error, "エラー", "新しいバージョンがあります\nバージョンを最新にしてから\nもう一度お試しください", PopUp::Button{"ストアへ", [] { Phone::OpenLink("market://details?id=" + Phone::PackageId()); }});
       return false;
     case VERSION_MAINTENANCE:
-      OpenAtTitle("メンテンナンス中", "ただいまメンテナンス中。もうちょっと待ってくれ頼む。");
+      PopUp::ReturnTitleAndOpenPopUp(Error, "メンテンナンス中", "ただいまメンテナンス中。もうちょっと待ってくれ頼む。");
       return false;
     default:                                           // no verdict at all: nobody is left without a way on
       NetowrkErrorOccurred(FATAL);
