@@ -71,16 +71,17 @@ Assets Gather(const std::string& demo, const demo::Master& master) {
 }
 
 // ---- making ---------------------------------------------------------------------------------------------------------
+std::string Kept(const Source& drawing) { return cache + "/pictures/" + Hex(drawing.sum).substr(0, 40); }
 std::string Bytes(const Source& s) {
   if (!Drawn(s)) return pack::Fill(pack::Contents(s.file), s.row);
-  auto kept = cache + "/pictures/" + Hex(s.sum).substr(0, 40);
+  auto kept = Kept(s);
   if (auto bytes = ReadFile(kept)) return *bytes;
   auto bytes = pack::DrawPicture(s.file, s.row);
   WriteFile(kept, bytes, FileAccess::Shared, false);
   return bytes;
 }
 
-std::string BundleOf(const std::string& path) {              // battle effects and characters are kept in memory by this name
+std::string BundleOf(const std::string& path) {              // battle effects and characters are kept in memory by their bundle's name
   fs::path p = Lower(path);
   auto top = p.begin()->string();
   bool own = top == "effects" || top == "spines" || top == "sound" || top == "scriptableobject" || p.extension() == ".prefab" || p.extension() == ".bytes";
@@ -125,13 +126,19 @@ void PackAll(const std::string& demo, const std::string& out) {
   for (auto& [path, source] : assets) source.sum = Drawn(source) ? pack::PictureSum(source.file, source.row) : Sha256(pack::Fill(pack::Contents(source.file), source.row));
 
   std::vector<const Source*> drawings;
-  for (auto& [path, source] : assets) if (Drawn(source) && !fs::exists(cache + "/pictures/" + Hex(source.sum).substr(0, 40))) drawings.push_back(&source);
+  for (auto& [path, source] : assets) if (Drawn(source) && !fs::exists(Kept(source))) drawings.push_back(&source);
   if (!drawings.empty()) std::cout << "drawing " << drawings.size() << " pictures" << std::endl;
   Crew(drawings.size(), [&](std::size_t i) { Bytes(*drawings[i]); });
 
   std::map<std::string, std::string> bundleOf;
   std::map<std::string, std::vector<std::pair<std::string, Source*>>> bundles;
-  for (auto& [path, source] : assets) bundles[bundleOf[path] = BundleOf(path)].emplace_back(path, &source);
+  std::map<std::string, std::int64_t> weight;                // a folder of large pictures is not fetched for one of them
+  for (auto& [path, source] : assets) if (Drawn(source)) weight[BundleOf(path)] += std::int64_t(fs::file_size(Kept(source)));
+  for (auto& [path, source] : assets) {
+    auto& name = bundleOf[path] = BundleOf(path);
+    if (weight[name] > 8'000'000) name = Lower(path.substr(0, path.rfind('.')));
+    bundles[name].emplace_back(path, &source);
+  }
   auto fresh = out + ".new";
   RemoveFile(fresh);
   fs::create_directories(fresh + "/bundles");
