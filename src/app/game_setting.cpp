@@ -1,3 +1,40 @@
 #include "app/game_setting.h"
+#include <algorithm>
 
 REGISTER(GameSetting::SettingValues, void)
+
+namespace {
+constexpr const char* preference = "GameSetting";
+constexpr float slowestText = .01f;
+}
+
+void GameSetting::SettingValues::SetBGMVolume(float v) { bgmVolume = std::clamp(v, 0.f, 1.f); }
+void GameSetting::SettingValues::SetSeVolume(float v) { seVolume = std::clamp(v, 0.f, 1.f); }
+void GameSetting::SettingValues::SetVoiceVolume(float v) { voiceVolume = std::clamp(v, 0.f, 1.f); }
+void GameSetting::SettingValues::SetTextSpeed(float v) { textSpeed = std::clamp(v, slowestText, 1.f); }
+void GameSetting::SettingValues::SetTextWaitSpeed(float v) { textWaitSpeed = std::clamp(v, 0.f, 1.f); }
+
+void GameSetting::SettingValues::SoundBackToDefault() {
+  SettingValues d;
+  bgmVolume = d.bgmVolume;
+  seVolume = d.seVolume;
+  voiceVolume = d.voiceVolume;
+}
+void GameSetting::SettingValues::PreferenceBackToDefault() { performance = SettingValues().performance; }
+void GameSetting::SettingValues::OthersBackToDefault() {             // textWaitSpeed follows textSpeed in the options
+  textSpeed = SettingValues().textSpeed;
+  pushNotification = SettingValues().pushNotification;
+}
+void GameSetting::SettingValues::AllBackToDefault() {
+  SoundBackToDefault();
+  PreferenceBackToDefault();
+  OthersBackToDefault();
+}
+
+void GameSetting::Load() {
+  if (Prefs().Has(preference)) Json::Into(GameSettingValues, Prefs().Text(preference));
+}
+void GameSetting::Save() {
+  Prefs().Set(preference, Json::Write(GameSettingValues));
+  Prefs().Save();
+}

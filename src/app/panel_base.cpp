@@ -1,13 +1,132 @@
 #include "app/panel_base.h"
+#include "app/task_manager.h"
+#include "ui/ui_motion.h"
 
 REGISTER(AppFw::PanelBase, AppFw::ViewBase)
 
+// All steps run on the task manager: a panel that hides itself goes on, and a scene change stops whatever is unfinished.
 namespace AppFw {
-void PanelBase::OnCreate() {}
-void PanelBase::OnEnable() {}
+void PanelBase::OnCreate() {
+  canvasGroup = GetObject().GetOrAdd<Group>();
+  canvasGroup->opacity = 0;
+  Scenes::loaded.Add({this, [this](const std::string&, LoadMode) { GoOn(); }});
+  awake_ = TaskManager::StartCoroutine(PreAwake());
+}
+
+void PanelBase::OnEnable() {
+  if (isPlaying) return;
+  isPlaying = true;
+  isHiding_ = false;
+  canvasGroup->opacity = 0;
+  if (!inAwake_) awake_ = TaskManager::StartCoroutine(PreAwake());
+  start_ = TaskManager::StartCoroutine(PreStart());
+}
+
 void PanelBase::OnUpdate() { if (canStart) DoUpdate(); }
 void PanelBase::OnFixedUpdate() { if (canStart) DoFixedUpdate(); }
-Task PanelBase::OnShow() { co_await NextFrame(); }
+
+// A panel that survives scene changes (header, footer) takes up in the new scene what the change has cut off.
+void PanelBase::GoOn() {
+  if (!GetObject().ActiveInTree()) {                   // it starts anew when it is shown
+    isPlaying = isPlaying && start_.Running();
+    return;
+  }
+  if (!inInitialize && !awake_.Running()) awake_ = TaskManager::StartCoroutine(PreAwake());
+  if (isPlaying && !start_.Running()) start_ = TaskManager::StartCoroutine(PreStart());
+  if (isHiding_ && !hide_.Running()) hide_ = TaskManager::StartCoroutine(HideTask());
+}
+
+Ref<SceneBase> PanelBase::Scene() {
+  if (scene_) return scene_;
+  if (auto* own = GetObject().GetScene())
+    for (auto& root : own->Roots())
+      if ((scene_ = root->GetBelow<SceneBase>())) return scene_;
+  return scene_ = Find<SceneBase>();
+}
+
+bool PanelBase::SceneIsLoading() {
+  Ref<SceneBase> scene = Scene();
+  return waitsForScene && scene && scene->inLoading;
+}
+
+Task PanelBase::PreAwake() {
+  inAwake_ = isLoading_ = true;
+  co_await Until([this] { return !SceneIsLoading(); });
+  co_await TaskManager::StartCoroutine(Init());
+  co_await TaskManager::StartCoroutine(DoAwake());     // a task of its own: after an error in it the panel still shows
+  isLoading_ = false;
+  inInitialize = true;
+}
+
+Task PanelBase::Init() {
+  co_await Until([this] { return !SceneIsLoading(); });
+  if (inInitialize) co_return;
+  childPanelList = GetObject().AllBelow<PanelBase>(WithHidden);
+  std::erase(childPanelList, Ref<PanelBase>(this));
+  siblingPanelList.clear();
+  Ref<Object> parent = GetObject().Parent();
+  if (!parent) co_return;
+  for (auto& panel : parent->AllBelow<PanelBase>(WithHidden))
+    if (panel != this && panel->GetObject().Parent() == parent) siblingPanelList.push_back(panel);
+}
+
+Task PanelBase::PreStart() {
+  co_await Until([this] { return inInitialize && !isLoading_; });
+  co_await TaskManager::StartCoroutine(OnBusiness());
+  co_await TaskManager::StartCoroutine(OnShow());
+  DoStart();
+  canStart = true;
+}
+
+Task PanelBase::OnShow() {
+  co_await Until([this] { return !isLoading_; });
+  HideChildren();
+  if (isFadeEnabled) {
+    FadeIn();
+  } else {
+    canvasGroup->opacity = 1;
+    co_await TaskManager::StartCoroutine(HookOnShow());
+    GetObject().SetActive(true);
+  }
+  HideOtherPanel(siblingPanelList);
+  isPlaying = false;
+  co_await NextFrame();
+}
+
+Task PanelBase::HideTask() {
+  co_await Until([this] { return !isLoading_; });
+  if (isFadeEnabled) {
+    isHiding_ = false;                                 // the fade goes on by itself, also through a scene change
+    FadeOut({this, [this] { HideChildren(); }});
+    co_return;
+  }
+  co_await TaskManager::StartCoroutine(HookOnHide());
+  isHiding_ = false;
+  GetObject().SetActive(false);
+  HideChildren();
+}
+
 Task PanelBase::HookOnShow() { co_await NextFrame(); }
 Task PanelBase::HookOnHide() { co_await NextFrame(); }
+
+void PanelBase::HideChildren() {
+  for (auto& panel : childPanelList)
+    if (panel && !panel->dontInvisible) panel->GetObject().SetActive(false);
+}
+
+void PanelBase::Show() { GetObject().SetActive(true); }
+
+void PanelBase::Hide() {
+  if (!canvasGroup || !GetObject().Active()) return;
+  isHiding_ = true;
+  hide_ = TaskManager::StartCoroutine(HideTask());
+}
+
+void PanelBase::FadeIn(Callback<void()> done) { UIMotion::FadeIn(GetObject().GetOrAdd<Group>(), std::move(done)); }
+void PanelBase::FadeOut(Callback<void()> done) { UIMotion::FadeOut(GetObject().GetOrAdd<Group>(), std::move(done)); }
+
+void PanelBase::HideOtherPanel(std::vector<Ref<PanelBase>> panels) {
+  for (auto& panel : panels)
+    if (panel) panel->Hide();
+}
 }  // namespace AppFw

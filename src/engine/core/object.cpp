@@ -96,12 +96,11 @@ static Pose Without(const Pose& p, const Motion& m) {
   return {p.position - Vec3(m.offset + m.push), m.rotation == 0 ? p.rotation : p.rotation * Quat::Degrees({0, 0, -m.rotation}), Divide(p.scale, {m.scale.x, m.scale.y, 1})};
 }
 Pose Object::Local() const {
+  if (!rect_) return pose_;
+  const Vec2 place = rect_->Place();                    // first: a canvas that follows its camera renews pose_ there
   Pose p = pose_;
-  if (rect_) {
-    const Vec2 place = rect_->Place();
-    p.position.x = place.x;
-    p.position.y = place.y;
-  }
+  p.position.x = place.x;
+  p.position.y = place.y;
   return p;
 }
 void Object::SetLocal(const Pose& p) {

@@ -1,0 +1,140 @@
+#pragma once
+// A request is a function: On("deck/get", [](Call& c) { … }). It checks its input, changes rows, and fills c.api when the
+// request has a typed reply. What it changed is found, stored in one transaction, and sent; throw Refuse undoes everything.
+#include "server/json.h"
+#include "server/master.h"
+#include "server/store.h"
+#include <climits>
+#include <functional>
+#include <list>
+#include <map>
+#include <random>
+
+namespace demo {
+// What a player can own, as all prize columns name it.
+enum Kind { Diamonds = 1, Kiseki = 2, Item = 3, Decoration = 4, Card = 5, Service = 6, Set = 7, Costume = 8, BattlePoints = 9, EventStory = 10,
+            CostumeToo = 98, PaidDiamonds = 99 };
+
+std::int64_t seconds(std::string_view date);                 // Unix time of a date in Japan time; 0 for none
+std::string dateText(std::int64_t seconds);                  // "YYYY-MM-DD hh:mm:ss"
+
+// A row of a player. A field that was never set reads 0 or "".
+class Row {
+ public:
+  using Cell = std::variant<std::int64_t, std::string>;
+  using Fields = std::vector<std::pair<std::string, Cell>>;
+  std::int64_t num(std::string_view field) const;
+  std::string text(std::string_view field) const;
+  void set(std::string_view field, std::int64_t v) { put(field, v); }
+  void set(std::string_view field, std::string v) { put(field, std::move(v)); }
+  void plus(std::string_view field, std::int64_t n) { set(field, num(field) + n); }
+  std::int64_t id() const { return id_; }
+ private:
+  friend class Rows; friend class Call;
+  void put(std::string_view field, Cell v);
+  std::string dump() const;
+  std::int64_t id_ = 0;
+  Fields fields_;
+  std::string stored_;                                       // as it came from the state file; empty once changed
+};
+
+// A player's rows of one table, oldest first.
+class Rows {
+ public:
+  Row* find(std::string_view field, std::int64_t value);     // the first, or null
+  Row& need(std::string_view field, std::int64_t value);     // refuses without one
+  Row& get(std::string_view field, std::int64_t value);      // makes the row when there is none
+  Row& add(Row::Fields fields = {});                         // "id" and "user_id" are filled in
+  void erase(Row& row);
+  bool empty() const { return rows_.empty(); }
+  std::size_t size() const { return rows_.size(); }
+  auto begin() { return rows_.begin(); }
+  auto end() { return rows_.end(); }
+ private:
+  friend class Call;
+  std::list<Row> rows_;
+  std::vector<Row> gone_;
+  Store* store_ = nullptr;
+  std::int64_t player_ = 0;
+};
+
+struct World {
+  explicit World(const std::string& folder);
+  std::string folder;                                        // demo/
+  Master master;
+  std::int64_t clockShift = 0;                               // tests move the game clock
+  std::mt19937_64 random;
+  std::int64_t now() const;                                  // Unix seconds of the game clock
+};
+
+class Call {
+ public:
+  using Form = std::multimap<std::string, std::string>;
+  Call(World& world, Store& store, const Form& form, std::int64_t player);
+
+  // input: refuses what is missing, malformed or out of range
+  std::int64_t num(const char* name, std::int64_t min = 0, std::int64_t max = INT64_MAX) const;
+  std::int64_t num(const char* name, std::int64_t min, std::int64_t max, std::int64_t otherwise) const { return has(name) ? num(name, min, max) : otherwise; }
+  std::string text(const char* name, std::size_t maxBytes = 300) const;
+  std::vector<std::int64_t> ids(const char* name, std::size_t max) const;      // "1,2", also with blanks
+  bool has(const char* name) const { return form_.contains(name); }
+
+  // state
+  std::int64_t me;
+  World& world;
+  const Master& master;
+  Rows& rows(const std::string& table) { return of(me, table); }
+  Row& row(const std::string& table);                        // the only row of a table, made when missing
+  Rows& of(std::int64_t player, const std::string& table);   // another player's rows, to change; they are not sent
+  std::vector<std::int64_t> whose(const char* table, const char* field, std::int64_t value);   // players with such a row
+  bool known(std::int64_t player) { return !of(player, "user").empty(); }
+  void send(std::initializer_list<const char*> tables);      // own rows of these tables, changed or not
+  void sendAll();
+  void show(std::int64_t player, std::initializer_list<const char*> tables);   // another player's rows, to look at
+
+  // rules that all areas share
+  struct Gain {
+    int before = -1, after = 0;                              // limit breaks of a card; before is -1 when it is new
+    int converted = 0, each = 0;                             // how many cards became white items, how many items a card
+    std::int64_t row = 0;                                    // the new decoration, the card
+    bool discarded = false;                                  // a costume owned already
+  };
+  void pay(int kind, std::int64_t id, std::int64_t amount);  // takes it whole or refuses
+  Gain give(int kind, std::int64_t id, std::int64_t amount);
+  bool fits(int kind, std::int64_t id, std::int64_t amount); // within the holding limits?
+  void present(std::string detail, int kind, std::int64_t id, std::int64_t amount);            // into the present box
+  void did(std::string_view what, std::int64_t id = 0, std::int64_t count = 1);                // missions and requests move on
+  std::string openStories();                                 // adds the stories whose condition is met now: "type,id" joined by "|"
+  void newDay();
+  std::int64_t battlePoints();
+  void payBattlePoints(std::int64_t points);
+  int areaLevel(std::int64_t area);
+  int parkRank(std::int64_t player = 0);
+  int cardLevel(std::int64_t exp);
+  std::int64_t roll(std::int64_t below) { return std::int64_t(world.random() % std::uint64_t(below)); }
+  Table::Row pick(const std::vector<Table::Row>& rows);      // one of them, by its weight in "rate"
+  bool running(const Table::Row& row) const;                 // now between open_at and close_at
+  std::string date(std::int64_t plusSeconds = 0) const { return dateText(world.now() + plusSeconds); }
+
+  Json api;                                                  // the typed reply
+  std::string secret;                                        // the login password, for this reply alone
+  std::string commit();                                      // stores the changes; the whole reply
+  void refreshMissions();                                    // adds missions that have opened (rewards.cpp)
+
+ private:
+  void load(std::int64_t player, const std::string& table, std::list<Row>& to);
+  const Form& form_;
+  Store& store_;
+  std::map<std::pair<std::int64_t, std::string>, Rows> tables_;
+  std::vector<std::string> whole_;
+  std::map<std::string, std::vector<std::string>> shown_;
+  std::vector<std::string> cleared_;                         // missions that this request fulfilled
+};
+
+using Handler = std::function<void(Call&)>;
+std::map<std::string, Handler, std::less<>>& requests();
+struct On { On(const char* path, Handler handler) { requests()[path] = std::move(handler); } };
+
+void makePlayer(Call& c);                                    // the rows of start/ (account.cpp)
+void makePeople(World& world, Store& store);                 // the people of npc.csv, once (social.cpp)
+}  // namespace demo

@@ -1,0 +1,78 @@
+// funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N]
+// The game and asset server of the demo world, on loopback alone. Its first line of output is its address.
+#include "server/server.h"
+#include <httplib.h>
+#include <sys/stat.h>
+#include <zlib.h>
+#include <iostream>
+#include <thread>
+
+namespace {
+std::string Packed(const std::string& text) {                // a gzip stream without its first eight bytes
+  z_stream z{};
+  deflateInit2(&z, 1, Z_DEFLATED, 31, 8, Z_DEFAULT_STRATEGY);
+  std::string out(deflateBound(&z, text.size()) + 32, '\0');
+  z.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(text.data()));
+  z.avail_in = uInt(text.size());
+  z.next_out = reinterpret_cast<Bytef*>(out.data());
+  z.avail_out = uInt(out.size());
+  deflate(&z, Z_FINISH);
+  out.resize(z.total_out);
+  deflateEnd(&z);
+  return out.substr(8);
+}
+std::string Path(const std::string& target) {                // without the blank "/" in front, of which there may be two
+  auto from = target.find_first_not_of('/');
+  return from == std::string::npos ? "" : target.substr(from);
+}
+void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) {
+  to.status = reply.status;
+  for (auto& [name, value] : reply.headers) to.set_header(name, value);
+  if (pack) to.set_content(Packed(reply.body), "application/octet-stream"); else to.set_content(reply.body, reply.type);
+}
+}  // namespace
+
+int main(int count, char** words) {
+  demo::Options options;
+  int port = 0;
+  bool child = false;
+  for (int i = 1; i < count; ++i) {
+    std::string word = words[i];
+    auto next = [&]() -> std::string { return i + 1 < count ? words[++i] : ""; };
+    if (word == "--demo") options.demo = next();
+    else if (word == "--world") options.world = next();
+    else if (word == "--state") options.state = next();
+    else if (word == "--port") port = std::atoi(next().c_str());
+    else if (word == "--seed") options.seed = std::atoll(next().c_str());
+    else if (word == "--child") child = true;
+    else if (word == "--test") options.test = true;
+    else { std::cerr << "funfair-server: unknown option " << word << "\n"; return 2; }
+  }
+  umask(077);
+  try {
+    demo::Server server(options);
+    httplib::Server http;
+    http.set_tcp_nodelay(true);                              // else each request on a kept connection waits 40 ms
+    http.set_keep_alive_max_count(1'000'000);
+    http.set_payload_max_length(16 << 20);
+    http.new_task_queue = [] { return new httplib::ThreadPool(8); };
+    http.Post("/(.*)", [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
+      std::string body;                                      // read by hand: forms above 8 KiB would be refused
+      read([&](const char* bytes, std::size_t size) { body.append(bytes, size); return true; });
+      httplib::Params form;
+      httplib::detail::parse_query_text(body, form);
+      auto path = Path(request.path);
+      auto reply = server.post(path, form);
+      Answer(reply, request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
+    });
+    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(Path(request.path), request.params), false, to); });
+    port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
+    if (port < 0) { std::cerr << "funfair-server: the port is taken\n"; return 1; }
+    std::cout << "http://127.0.0.1:" << port << std::endl;
+    if (child) std::thread([] { while (std::cin.get() != EOF) {} _exit(0); }).detach();        // ends with whoever started it
+    http.listen_after_bind();
+  } catch (const std::exception& e) {
+    std::cerr << "funfair-server: " << e.what() << "\n";
+    return 1;
+  }
+}

@@ -1,0 +1,179 @@
+#include "server/server.h"
+#include <crypt.h>
+#include <sys/random.h>
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+#include <thread>
+
+namespace demo {
+namespace fs = std::filesystem;
+namespace {
+std::string value(const Call::Form& form, const char* name) {
+  auto field = form.find(name);
+  return field == form.end() ? "" : field->second;
+}
+int number(const Call::Form& form, const char* name) { return std::atoi(value(form, name).c_str()); }
+
+std::string randomText() {                                   // 128 random bits
+  unsigned char bytes[16];
+  if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random bytes");
+  std::string out;
+  for (auto b : bytes) { char hex[3]; std::snprintf(hex, sizeof hex, "%02x", b); out += hex; }
+  return out;
+}
+std::string sealed(const std::string& secret) {
+  char salt[CRYPT_GENSALT_OUTPUT_SIZE];
+  crypt_gensalt_rn("$6$", 1000, nullptr, 0, salt, sizeof salt);
+  auto data = std::make_unique<crypt_data>();
+  return crypt_r(secret.c_str(), salt, data.get());
+}
+bool fitsSeal(const std::string& secret, const std::string& seal) {
+  auto data = std::make_unique<crypt_data>();
+  auto text = seal.empty() ? nullptr : crypt_r(secret.c_str(), seal.c_str(), data.get());
+  return text && seal == text;
+}
+}  // namespace
+
+Server::Server(const Options& options) : options_(options), world_(options.demo), store_(options.state, options.test) {
+  if (options.seed) world_.random.seed(std::uint64_t(options.seed));
+}
+
+// Who asks? The login makes an account or checks a password; everything else names its player. The server is for one
+// person on one machine and listens on loopback alone.
+std::int64_t Server::player(const std::string& path, const Call::Form& form, std::string& secret) {
+  auto id = value(form, "user_id");
+  if (path == "user/login" && (id.empty() || id == "0")) {
+    secret = randomText();
+    Query(store_, "INSERT INTO account VALUES(?,?)").bind(1, store_.lastId + 1).bind(2, sealed(secret)).step();
+    return store_.lastId + 1;                                // the id of the row that is made next, the player's own
+  }
+  if (path.starts_with("migration/execute")) return 0;
+  Query account(store_, "SELECT pass FROM account WHERE player=?");
+  bool known = account.bind(1, std::int64_t(std::atoll(id.c_str()))).step();
+  if (path == "user/login" && form.contains("passwd")) {
+    secret = value(form, "passwd");
+    known = known && fitsSeal(secret, account.text(0));
+  }
+  if (!known) throw Refuse{401, "unknown player or wrong password"};
+  return std::atoll(id.c_str());
+}
+
+std::string Server::run(const std::string& path, const Handler& handler, const Call::Form& form, Reply& reply) {
+  std::lock_guard guard(lock_);
+  auto lastId = store_.lastId;
+  auto refuse = [&](int rc, const std::string& why) {
+    store_.run("ROLLBACK");
+    store_.lastId = lastId;
+    std::cerr << path << ": " << rc << ", " << why << "\n";
+    return Json{{"rc", rc}, {"why", why}}.dump();
+  };
+  store_.run("BEGIN IMMEDIATE");
+  try {
+    std::string secret;
+    auto me = player(path, form, secret);
+    Call call(world_, store_, form, me);
+    call.secret = secret;
+    handler(call);
+    auto text = call.commit();
+    store_.run("COMMIT");
+    if (!secret.empty()) reply.headers.emplace("Set-Cookie", "sid=" + randomText() + "; path=/");
+    return text;
+  } catch (const Refuse& r) {
+    return refuse(r.rc, r.why);
+  } catch (const std::exception& e) {
+    return refuse(500, e.what());
+  }
+}
+
+std::string Server::masterData(const Call::Form& form) {
+  std::lock_guard guard(lock_);
+  std::vector<std::string> names;
+  if (form.contains("table_list_csv")) {
+    std::stringstream list(value(form, "table_list_csv"));
+    for (std::string name; std::getline(list, name, ',');) names.push_back(name);
+  } else for (auto& [name, table] : world_.master.tables()) names.push_back(name);
+  std::string all = "{";
+  for (auto& name : names) {
+    auto table = world_.master.tables().find(name);
+    if (table == world_.master.tables().end()) continue;
+    auto& text = tableTexts_[name];
+    if (text.empty()) text = table->second.wire();
+    all += (all.size() > 1 ? ",\"" : "\"") + name + "\":" + text;
+  }
+  return R"({"rc":200,"DB":)" + jsonText(all + "}") + "}";
+}
+std::string Server::hashes() {
+  std::string whole;
+  Json list = Json::list();
+  for (auto& [name, table] : world_.master.tables()) { whole += table.hash(); list.add({{"name", name}, {"hash", table.hash()}}); }
+  return Json{{"whole", std::to_string(std::hash<std::string>()(whole))}, {"list", list}}.dump();
+}
+
+bool Server::control(const std::string& path, const Call::Form& form, Reply& reply) {
+  if (!options_.test) return false;
+  reply = {.body = R"({"rc":200})"};
+  std::lock_guard guard(lock_);
+  if (path == "demo/clock") world_.clockShift += std::atoll(value(form, "add").c_str());
+  else if (path == "demo/fail") {
+    Fault f{.status = number(form, "status"), .times = std::max(1, number(form, "times")), .wait = number(form, "wait"), .late = number(form, "late") != 0, .reply = "", .header = value(form, "header")};
+    if (form.contains("rc")) f.reply = Json{{"rc", number(form, "rc")}, {"detail", value(form, "detail")}, {"sub_detail", value(form, "sub_detail")}}.dump();
+    faults_[value(form, "path")] = f;
+  } else if (path == "battle/update") {
+    world_.master.table("serial_data").put({value(form, "unit_id"), value(form, "data")});
+    tableTexts_.erase("serial_data");
+  } else return false;
+  return true;
+}
+
+// The answer, or what a test wants in its place.
+template <class Answer> Server::Reply Server::faulty(const std::string& path, Answer answer) {
+  Fault f{.times = 0};
+  {
+    std::lock_guard guard(lock_);
+    if (auto at = faults_.find(path); at != faults_.end()) {
+      f = at->second;
+      if (--at->second.times <= 0) faults_.erase(at);
+    }
+  }
+  if (!f.times) return answer();
+  std::this_thread::sleep_for(std::chrono::milliseconds(f.wait));
+  Reply reply;
+  if (f.late || (!f.status && f.reply.empty())) reply = answer();
+  if (f.status) reply = {.status = f.status};
+  if (!f.reply.empty()) reply = {.body = f.reply};
+  if (auto colon = f.header.find(':'); colon != std::string::npos) reply.headers.emplace(f.header.substr(0, colon), f.header.substr(f.header.find_first_not_of(' ', colon + 1)));
+  return reply;
+}
+
+Server::Reply Server::post(const std::string& path, const Call::Form& form) {
+  Reply reply;
+  if (control(path, form, reply)) return reply;
+  return faulty(path, [&] {
+    Reply reply;
+    if (path == "db/master_data") reply.body = masterData(form);
+    else if (auto request = requests().find(path); request != requests().end()) reply.body = run(path, request->second, form, reply);
+    else return file(path, form);
+    return reply;
+  });
+}
+Server::Reply Server::get(const std::string& path, const Call::Form& query) {
+  return faulty(path, [&] { return file(path, query); });
+}
+
+Server::Reply Server::file(const std::string& path, const Call::Form&) {
+  if (path == "raw/version_host.json") return {.body = R"({"version":"","applying":0})"};
+  if (path == "raw/table_hash.json") return {.body = hashes()};
+  std::string type = "application/octet-stream";
+  fs::path from = fs::path(options_.world) / path;
+  if (path.starts_with("webview/")) { from = fs::path(options_.demo) / "pages" / (path.substr(8) + ".html"); type = "text/html"; }
+  for (auto& piece : fs::path(path)) if (piece == "..") return {.status = 404};
+  std::ifstream in(from, std::ios::binary);
+  if (!in || !fs::is_regular_file(from)) return {.status = 404};
+  std::stringstream all;
+  all << in.rdbuf();
+  return {.body = all.str(), .type = type};
+}
+}  // namespace demo

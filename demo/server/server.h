@@ -1,0 +1,36 @@
+#pragma once
+// What is behind the HTTP server: requests, plain files, pages, the bundles of the asset server, and the controls of tests.
+#include "server/call.h"
+#include <mutex>
+
+namespace demo {
+struct Options {
+  std::string demo = FUNFAIR_DEMO, world = FUNFAIR_WORLD, state;               // tables and pages; what the packer made; the state file
+  bool test = false;
+  std::int64_t seed = 0;
+};
+
+class Server {
+ public:
+  struct Reply { int status = 200; std::string body = {}, type = "application/json"; Call::Form headers = {}; };
+  explicit Server(const Options& options);
+  Reply post(const std::string& path, const Call::Form& form);
+  Reply get(const std::string& path, const Call::Form& query);
+ private:
+  struct Fault { int status = 0, times = 1, wait = 0; bool late = false; std::string reply = {}, header = {}; };
+  bool control(const std::string& path, const Call::Form& form, Reply& reply);
+  template <class Answer> Reply faulty(const std::string& path, Answer answer);
+  std::string run(const std::string& path, const Handler& handler, const Call::Form& form, Reply& reply);
+  std::int64_t player(const std::string& path, const Call::Form& form, std::string& secret);
+  std::string masterData(const Call::Form& form);
+  std::string hashes();
+  Reply file(const std::string& path, const Call::Form& query);
+
+  Options options_;
+  World world_;
+  Store store_;
+  std::mutex lock_;
+  std::map<std::string, Fault> faults_;
+  std::map<std::string, std::string, std::less<>> tableTexts_;                 // master tables as they travel, made once
+};
+}  // namespace demo

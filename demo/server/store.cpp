@@ -1,0 +1,46 @@
+#include "server/store.h"
+#include <sqlite3.h>
+#include <stdexcept>
+
+namespace demo {
+Store::Store(const std::string& file, bool fast) {
+  if (sqlite3_open(file.c_str(), &db) != SQLITE_OK) throw std::runtime_error("cannot open " + file);
+  sqlite3_busy_timeout(db, 2000);
+  run("PRAGMA journal_mode=WAL");
+  run(fast ? "PRAGMA synchronous=OFF" : "PRAGMA synchronous=NORMAL");
+  run("CREATE TABLE IF NOT EXISTS row(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, tab TEXT, json TEXT);"
+      "CREATE INDEX IF NOT EXISTS own ON row(player, tab);"
+      "CREATE INDEX IF NOT EXISTS every ON row(tab);"
+      "CREATE TABLE IF NOT EXISTS account(player INTEGER PRIMARY KEY, pass TEXT)");
+  Query last(*this, "SELECT seq FROM sqlite_sequence WHERE name='row'");
+  if (last.step()) lastId = last.num(0);
+}
+Store::~Store() { sqlite3_close(db); }
+
+void Store::run(const char* sql) {
+  char* error = nullptr;
+  if (sqlite3_exec(db, sql, nullptr, nullptr, &error) == SQLITE_OK) return;
+  std::string message = error ? error : "unknown";
+  sqlite3_free(error);
+  throw std::runtime_error("state file: " + message);
+}
+
+Query::Query(Store& store, const char* sql) {
+  if (sqlite3_prepare_v2(store.db, sql, -1, &statement_, nullptr) != SQLITE_OK) throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(store.db));
+}
+Query::~Query() { sqlite3_finalize(statement_); }
+Query& Query::bind(int at, std::int64_t v) { sqlite3_bind_int64(statement_, at, v); return *this; }
+Query& Query::bind(int at, const std::string& v) { sqlite3_bind_text(statement_, at, v.data(), int(v.size()), SQLITE_TRANSIENT); return *this; }
+bool Query::step() {
+  int result = sqlite3_step(statement_);
+  if (result == SQLITE_ROW) return true;
+  sqlite3_reset(statement_);
+  if (result != SQLITE_DONE) throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(sqlite3_db_handle(statement_)));
+  return false;
+}
+std::int64_t Query::num(int column) const { return sqlite3_column_int64(statement_, column); }
+std::string Query::text(int column) const {
+  auto bytes = sqlite3_column_text(statement_, column);
+  return bytes ? std::string(reinterpret_cast<const char*>(bytes), std::size_t(sqlite3_column_bytes(statement_, column))) : "";
+}
+}  // namespace demo

@@ -1,0 +1,34 @@
+#pragma once
+// The state file: players' rows, accounts. Row ids are unique over all tables and players and are never used again.
+#include <cstdint>
+#include <string>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace demo {
+class Store {
+ public:
+  Store(const std::string& file, bool fast);                 // fast: a power cut may lose something; for tests
+  ~Store();
+  Store(const Store&) = delete;
+  void run(const char* sql);
+  sqlite3* db = nullptr;
+  std::int64_t lastId = 100'000'000;                         // the client keeps some ids in 32 bits: all stay below 2^31
+};
+
+// One statement: Query q(store, "… ?"); q.bind(1, …); while (q.step()) q.num(0) …
+class Query {
+ public:
+  Query(Store& store, const char* sql);
+  ~Query();
+  Query(const Query&) = delete;
+  Query& bind(int at, std::int64_t v);
+  Query& bind(int at, const std::string& v);
+  bool step();                                               // false: no more rows; the statement can be bound and run again
+  std::int64_t num(int column) const;
+  std::string text(int column) const;
+ private:
+  sqlite3_stmt* statement_ = nullptr;
+};
+}  // namespace demo

@@ -1,0 +1,114 @@
+#include "app/app_scene_manager.h"
+#include "app/scene_base.h"
+#include "app/scenes.h"
+#include "app/task_manager.h"
+#include "app/unity_android.h"
+#include "assets/loading_manager.h"
+#include "assets/resource_manager.h"
+#include "home/header_controller.h"
+
+namespace {
+Lasting<std::string> currentScene, previousScene;
+Lasting<std::vector<Callback<void()>>> onceCallBacks;
+
+// Screens that come with a picture of their own while they load; the others get the light overlay.
+LoadingManager::LoadingType LoadingFor(const std::string& scene) {
+  for (std::string_view name : {"MyRoomScene", "AdvScene", "CommonAreaScene", "BattleScene"})
+    if (scene == name) return LoadingManager::LoadingType::FULL_SCREEN_LOADING;
+  return scene.find("EventArea") != std::string::npos ? LoadingManager::LoadingType::FULL_SCREEN_LOADING : LoadingManager::LoadingType::LIGHTWEIGHT_LOADING;
+}
+
+// The way back never leads into a draw, a scenario or the empty scene of a reload.
+bool IsPassedThrough(const std::string& scene) { return scene == "ScoutActScene" || scene == "AdvScene" || scene == "ReloadScene"; }
+
+Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
+  const TypeInfo* type = TypeInfo::Find(scene);
+  return type && type->Is(TypeOf<AppFw::SceneBase>()) ? Ref<AppFw::SceneBase>(static_cast<AppFw::SceneBase*>(FindType(*type).Get())) : nullptr;
+}
+}  // namespace
+
+void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()> loaded) { Instance().StartTask(Change(std::move(name), force, std::move(loaded)), "Change"); }
+
+void AppSceneManager::ChangePrev(bool) {
+  std::string name = *previousScene;
+  ChangeScene(name.empty() ? ClassName<TitleScene>() : name, false);
+}
+
+void AppSceneManager::AddScene(std::string name, bool force) { Instance().StartTask(Add(std::move(name), force), "Add"); }
+
+void AppSceneManager::ReloadScene() {
+  SetCurrentSceneName();
+  ChangeScene(ClassName<::ReloadScene>(), false, {anyone, [] { ChangeScene(CurrentSceneName(), true); }});
+}
+
+void AppSceneManager::SetOnceCallBack(Callback<void()> call) { onceCallBacks->push_back(std::move(call)); }
+std::string AppSceneManager::PrevSceneName() { return *previousScene; }
+std::string AppSceneManager::CurrentSceneName() { return *currentScene; }
+void AppSceneManager::SetCurrentSceneName() { if (currentScene->empty()) *currentScene = Scenes::Active(); }
+
+Task AppSceneManager::Change(std::string name, bool force, Callback<void()> loaded) {
+  Log::Debug("============================= AppSceneManager.Change()");
+  if (!Scenes::Exists(*currentScene)) *currentScene = Scenes::Active();     // the stand-in of a missing scene has a way back of its own
+  Callback<void()> leave = std::exchange(PreSceneChangeAction, {});
+  if (!force) leave();
+  UnityAndroid::ResetCallbackAll();
+  TaskManager::StopAllCoroutine();
+  LoadingManager::Show(LoadingFor(name));
+  if (!force) {
+    co_await Until([] { return !*LoadingManager::inLoadingStart; });
+    co_await Until([] { return *state == UPDATE_STATE::IDLE; });
+  }
+  *state = UPDATE_STATE::CHANGING;
+  if (Scenes::IsLoaded(name)) {
+    Instance().StartTask(Loaded(name, false), "Loaded");
+    *state = UPDATE_STATE::IDLE;
+    Log::Debug(name);
+    loaded();
+    co_return;
+  }
+  co_await Load(name, LoadMode::Single, {anyone, [name, loaded] {
+    Instance().StartTask(Loaded(name, false), "Loaded");
+    Log::Debug(name);
+    loaded();
+  }});
+}
+
+Task AppSceneManager::Add(std::string name, bool force) {
+  LoadingManager::Show(LoadingManager::LoadingType::LIGHTWEIGHT_LOADING);
+  if (force) co_await Until([] { return *state == UPDATE_STATE::IDLE; });
+  *state = UPDATE_STATE::CHANGING;
+  if (Scenes::IsLoaded(name)) {
+    Instance().StartTask(Loaded(name, true), "Loaded");
+    if (auto header = HeaderController::instance()) co_await Instance().StartTask(header->SetTitleUI(name));
+    *state = UPDATE_STATE::IDLE;
+    co_return;
+  }
+  co_await Load(name, LoadMode::Additive, {anyone, [name] { Instance().StartTask(Loaded(name, true), "Loaded"); }});
+}
+
+Task AppSceneManager::Load(std::string name, LoadMode mode, Callback<void()> loaded) {
+  Log::Debug("============================= シーン遷移 : " + name);
+  UnityAndroid::ReleaseVolatilityEscapeCallback();
+  co_await Scenes::Load(name, mode);
+  loaded();
+  *state = UPDATE_STATE::IDLE;
+}
+
+// Waits for the new scene's own start and ends the change. A scene that goes before it has started leaves no trace.
+Task AppSceneManager::Loaded(std::string name, bool isAdd) {
+  bool dateUpdate = false;
+  if (Ref<AppFw::SceneBase> scene = ControllerOf(name)) {
+    co_await Until([scene] { return !scene || !scene->inLoading; });
+    if (!scene) co_return;
+    dateUpdate = scene->dateUpdate;
+  } else if (!Scenes::IsLoaded(name)) {
+    co_return;
+  }
+  if (!IsPassedThrough(*currentScene)) *previousScene = *currentScene;
+  if (!isAdd) *currentScene = name;
+  if (!dateUpdate) LoadingManager::Hide();
+  *state = UPDATE_STATE::IDLE;
+  ResourceManager::Unload(name);
+  for (auto& call : std::exchange(*onceCallBacks, {})) call();
+  co_await NextFrame();
+}

@@ -1,0 +1,21 @@
+#include "app/completion_counter.h"
+#include "app/manager_base.h"
+
+namespace Utility {
+namespace { class Counters : public ManagerBase<Counters> {}; }
+
+Ref<CompletionCounter> CompletionCounter::Create(Callback<void()> complete) {
+  Ref<CompletionCounter> counter = new CompletionCounter;
+  counter->complete_ = std::move(complete);
+  Counters::Instance().After(0, {counter, &CompletionCounter::Decrement});
+  return counter;
+}
+
+void CompletionCounter::Increment() { ++count_; }
+
+void CompletionCounter::Decrement() {
+  if (--count_ > 0) return;
+  std::exchange(complete_, {})();
+  Destroy(*this);
+}
+}  // namespace Utility

@@ -1,0 +1,102 @@
+#include "app/unity_android.h"
+#include "app/scene_base.h"
+#include "app/singleton.h"
+#include "net/api_manager.h"
+#include "net/models.h"
+#include "net/table_manager.h"
+#include "scenario/tutorial_manager.h"
+#include "ui/popup_ui_base.h"
+
+namespace {
+constexpr int tutorialFinished = 9999;
+
+struct Entry {
+  Callback<void()> action;
+  bool blocks = false;                                 // registered without an action: back does nothing here
+};
+
+// Whoever has closed without taking its entry away (a popup that another one replaced) has nothing left to close.
+bool IsStale(const Entry& entry) {
+  if (entry.blocks) return false;
+  auto* popup = dynamic_cast<PopupUIBase*>(entry.action.Owner().Get());
+  return !entry.action || (popup && !popup->GetObject().ActiveInTree());
+}
+
+// Looks for the back key in every frame of the run and holds the actions.
+class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
+ public:
+  FIELDS()
+  bool enabled = true, asking = false;
+  std::vector<Entry> actions;
+  Callback<void()> once;
+
+  bool MayAct() const {
+    if (!enabled || !*AppFw::SceneBase::isInitializeScene) return false;
+    auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+    return !user || user->seq_no == tutorialFinished || !TutorialManager::instance();
+  }
+  void Execute();
+  void AskToQuit();
+
+ protected:
+  void OnUpdate() override {
+    if (Phone::BackPressed() && !*UnityAndroid::CacheClearCompletion) Execute();
+  }
+};
+
+void BackKey::Execute() {
+  if (!MayAct()) return UnityAndroid::ShowToast("現在操作できません");
+  if (once) {
+    Log::Debug("============================= 揮発性バックキー実行");
+    once();
+    once = {};
+    return;
+  }
+  while (!actions.empty() && IsStale(actions.back())) actions.pop_back();
+  if (actions.empty()) return UnityAndroid::ShowToast("現在この操作で行えることはありません");
+  Log::Debug("============================= バックキー実行");
+  Callback<void()> action = actions.back().action;    // taking the entry away is the action's business
+  action();
+}
+
+void BackKey::AskToQuit() {
+  if (asking) return;
+  asking = true;
+  Phone::Dialog("確認", "アプリケーションを終了させますか？", "終了", "キャンセル", {this, [this](bool quit) {
+    asking = false;
+    if (quit) Loop::Quit();
+  }});
+}
+}  // namespace
+REGISTER(BackKey, Component)
+
+namespace UnityAndroid {
+void StackEscapeCallback(Callback<void()> action) {
+  auto& stack = BackKey::instance()->actions;
+  bool blocks = !action;
+  stack.push_back({std::move(action), blocks});
+  Log::Debug("============================= バックキー登録 : スタック数 = " + std::to_string(stack.size()));
+}
+void ReleaseEscapeCallback() {
+  auto& stack = BackKey::instance()->actions;
+  Log::Debug("============================= バックキーリリース : スタック数 = " + std::to_string(int(stack.size()) - 1));
+  if (!stack.empty()) stack.pop_back();
+}
+void VolatilityEscapeCallback(Callback<void()> action) {
+  Log::Debug("============================= 揮発性バックキー登録 ");
+  BackKey::instance()->once = std::move(action);
+}
+void ReleaseVolatilityEscapeCallback() {
+  Log::Debug("============================= 揮発性バックキーリリース ");
+  BackKey::instance()->once = {};
+}
+void ResetCallbackAll() {
+  Log::Debug("============================= バックキーALLリセット ");
+  BackKey::instance()->actions.clear();
+  BackKey::instance()->enabled = true;
+}
+void EnableEscape() { BackKey::instance()->enabled = true; }
+void DisableEscape() { BackKey::instance()->enabled = false; }
+void TitleStackCallback() { StackEscapeCallback({BackKey::instance(), &BackKey::AskToQuit}); }
+void ShowToast(const std::string& text) { Phone::Toast(text); }
+}  // namespace UnityAndroid

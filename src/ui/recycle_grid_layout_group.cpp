@@ -1,0 +1,144 @@
+#include "ui/recycle_grid_layout_group.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/common_utility.h"
+#include "app/task_manager.h"
+
+REGISTER(ListItemContent, Component)
+REGISTER(RecycleGridLayoutGroup, Component)
+
+void ListItemContent::SetState(eState state) { state_ = hidden_ && state == eState::LoadCompleted ? eState::Ready : state; }
+void ListItemContent::Hide(bool hide) {
+  hidden_ = hide;
+  SetState(state_);
+}
+
+Ref<Rect> RecycleGridLayoutGroup::View() const {
+  Ref<Object> parent = GetObject().Parent();
+  return parent ? parent->Get<Rect>() : Ref<Rect>();
+}
+float RecycleGridLayoutGroup::ViewTop() const { return -GetObject().LocalPosition().y; }
+float RecycleGridLayoutGroup::ViewBottom() const { return ViewTop() - View()->Size().y + padding.y; }
+
+void RecycleGridLayoutGroup::OnStart() { TaskManager::StartCoroutine(InitScrollArea()); }
+void RecycleGridLayoutGroup::OnEnable() { cleaning_ = Every(1, 1, {this, &RecycleGridLayoutGroup::OnCleaning}); }
+void RecycleGridLayoutGroup::OnDisable() { cleaning_.Stop(); }
+
+Task RecycleGridLayoutGroup::InitScrollArea() {
+  ready_ = false;
+  Begin(false);
+  co_await NextFrame();
+  Measure();
+  ready_ = true;
+  co_await NextFrame();
+  OnMoveScrollEvent();
+}
+
+void RecycleGridLayoutGroup::ResetList() {
+  Begin(true);
+  Measure();
+  ready_ = true;
+  OnMoveScrollEvent();
+}
+
+void RecycleGridLayoutGroup::Begin(bool now) {
+  if (!recycleBox_) {
+    recycleBox_ = Object::Create("RecycleContent", GetObject().Parent());
+    recycleBox_->Add<Rect>();
+    if (Ref<ScrollView> scroll = GetObject().GetAbove<ScrollView>()) scroll->changed.Add({this, [this](Vec2) { OnMoveScrollEvent(); }});
+  }
+  shown_.clear();
+  parked_.clear();
+  for (Ref<Object> place : {Ref<Object>(GetObject()), recycleBox_})
+    for (auto& cell : place->Children()) now ? DestroyNow(cell) : Destroy(cell);
+}
+
+void RecycleGridLayoutGroup::Measure() {
+  lineCount = std::max(1, int(std::floor(View()->Size().x / Pitch().x)));
+  SetListItemCount(count_);
+}
+
+int RecycleGridLayoutGroup::listItemCount() const { return count_; }
+
+void RecycleGridLayoutGroup::SetListItemCount(int count) {
+  count_ = count;
+  const int rows = (count + lineCount - 1) / lineCount;
+  Get<Rect>()->size = {0, sizeOffestY + Pitch().y * float(rows)};
+  OnMoveScrollEvent();
+}
+
+void RecycleGridLayoutGroup::OnMoveScrollEvent() {
+  if (!ready_ || count_ == 0) return;
+  HideOutside(ViewTop(), ViewBottom());
+  ShowInside(ViewTop(), ViewBottom());
+}
+
+void RecycleGridLayoutGroup::UpdateListAll() {
+  for (auto shown = shown_; auto& [index, cell] : shown) HideListItem(cell);
+  if (ready_ && count_ != 0) ShowInside(ViewTop(), ViewBottom());
+}
+
+void RecycleGridLayoutGroup::HideOutside(float top, float bottom) {
+  for (auto shown = shown_; auto& [index, cell] : shown) {
+    const float y = cell->Get<Rect>()->pos.y;
+    if (y < bottom || y - Pitch().y + padding.y > top) HideListItem(cell);
+  }
+}
+
+void RecycleGridLayoutGroup::ShowInside(float top, float bottom) {
+  const int first = lineCount * int(std::max(0.f, -top) / Pitch().y);
+  for (int i = first; i < count_ && padding.y - Pitch().y * float(i / lineCount) >= bottom; ++i)
+    if (!shown_.contains(i)) RecycleListItem(i);
+}
+
+void RecycleGridLayoutGroup::RecycleListItem(int index) {
+  Ref<ListItemContent> cell;
+  // A cell that still waits for its picture is left alone: the picture would appear on another entry.
+  auto free = std::find_if(parked_.begin(), parked_.end(), [](auto& c) { return c && c->state_ == ListItemContent::eState::Ready; });
+  if (free != parked_.end()) {
+    cell = *free;
+    parked_.erase(free);
+    cell->GetObject().SetParent(GetObject(), Keep::Nothing);
+    cell->GetObject().SetActive(true);
+  } else {
+    Ref<Object> made = Copy(listItemPrefab, GetObject(), Keep::Nothing);
+    Anchors::Parse("top-left", made->GetOrAdd<Rect>()->at);
+    made->SetActive(true);
+    cell = made->GetOrAdd<ListItemContent>();
+  }
+  shown_[index] = cell;
+  cell->GetObject().name = std::to_string(index);
+  cell->index_ = index;
+  cell->Hide(false);
+  cell->SetState(ListItemContent::eState::Loading);
+  Ref<Rect> place = cell->Get<Rect>();
+  place->size = cellSize;
+  place->pos = {padding.x + Pitch().x * float(index % lineCount), padding.y - Pitch().y * float(index / lineCount)};
+
+  Callback<void()> done{cell, [cell] { cell->SetState(ListItemContent::eState::LoadCompleted); }};
+  if (onVisibleListItem) onVisibleListItem(cell, done);
+  else done();
+}
+
+void RecycleGridLayoutGroup::HideListItem(Ref<ListItemContent> cell) {
+  shown_.erase(cell->index_);
+  parked_.push_back(cell);
+  cell->GetObject().SetActive(false);
+  cell->GetObject().SetParent(recycleBox_, Keep::Nothing);
+  cell->Hide(true);
+  onHideListItem(cell);
+}
+
+// A few spare cells at a time, so that no frame is late because of it.
+void RecycleGridLayoutGroup::OnCleaning() {
+  const std::size_t stock = std::size_t(bufferLength * lineCount);
+  int budget = 8;
+  for (std::size_t i = parked_.size(); i-- > 0 && parked_.size() > stock && budget > 0;) {
+    if (!parked_[i] || parked_[i]->state_ != ListItemContent::eState::Ready) continue;
+    Destroy(parked_[i]->GetObject());
+    parked_.erase(parked_.begin() + std::ptrdiff_t(i));
+    --budget;
+  }
+}

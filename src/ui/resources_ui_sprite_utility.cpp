@@ -1,0 +1,71 @@
+#include "ui/resources_ui_sprite_utility.h"
+
+#include <fmt/format.h>
+
+#include "cards/card_status.h"
+#include "net/records/cards.h"
+
+namespace ResourcesUiSpriteUtility {
+namespace {
+Shared<Picture> Common(const std::string& path) { return Picture::Find("Common/UI/Sprites/" + path); }
+Shared<Picture> EventArea(const std::string& name) { return Picture::Find("EventArea/Sprites/" + name); }
+}  // namespace
+
+Shared<Picture> LoadAttrIconSprite(int element, std::string_view size) { return Common(fmt::format("IconAttr/Cmn_IconAttr{:02}{}", element, size)); }
+Shared<Picture> LoadAttrIconSpriteS(int element) { return LoadAttrIconSprite(element, "S"); }
+Shared<Picture> LoadAttrIconSpriteL(int element) { return LoadAttrIconSprite(element, "L"); }
+Shared<Picture> LoadRowIconSprite(int convoy) { return Common(fmt::format("RowIcon/Cmn_{}RowIcon01", convoy == 2 ? "Middle" : convoy == 3 ? "Back" : "Front")); }
+Shared<Picture> LoadCardTeamIconSprite(int team) { return Common(fmt::format("CardTeamIcon/Cmn_CardTeamIcon{}M", team)); }
+Shared<Picture> LoadCardTeamIconSpriteByCardId(std::int64_t card) { return LoadCardTeamIconSprite(CardUtility::GetTeamID(card)); }
+Shared<Picture> LoadTeamIconSprite(int team) { return Common(fmt::format("TeamIcon/Cmn_TeamIcon{}_01", team)); }
+Shared<Picture> LoadShineIconSprite(int team) { return Common(fmt::format("TeamIcon/Cmn_ShineIcon{}_01", team)); }
+Shared<Picture> LoadLineIconSprite(int team) { return Common(fmt::format("TeamIcon/Cmn_Slc_Line{}_01", team)); }
+Shared<Picture> LoadCardFrameSprite(int element) { return Common(fmt::format("CardFrm/Cmn_CardFrmAttr{:02}M", element)); }
+Shared<Picture> LoadCardFrameSpriteSizeS(int rarity) { return Common(fmt::format("CardFrm/Cmn_CardFrm{:02}S", rarity)); }
+
+Shared<Picture> LoadRarityIconSprite(const DB::Card& card, std::string_view size) {
+  static constexpr const char* labels[] = {"N", "R", "SR", "SSR"};
+  std::string label = CardUtility::GetRareString(&card), code;
+  const bool bloomed = label.ends_with("+");
+  if (bloomed) label.pop_back();
+  for (int i = 0; i < 4; ++i)
+    if (label == labels[i]) code = fmt::format("{:02}_{}", i + 1, int(bloomed));
+  return Common(fmt::format("IconRarity/Cmn_IconRarity{}{}", code, size));
+}
+Shared<Picture> LoadRarityIconSpriteM(const DB::Card& card) { return LoadRarityIconSprite(card, "M"); }
+Shared<Picture> LoadRarityIconSpriteL(const DB::Card& card) { return LoadRarityIconSprite(card, "L"); }
+
+Shared<Picture> LoadCardBgSprite(int rarity, int element, std::string_view size) {
+  return rarity > 2 ? Shared<Picture>() : Common(fmt::format("CardBg/Cmn_CardBg{:02}Attr{:02}{}", rarity, element, size));
+}
+Shared<Picture> LoadEvolutionIcon(int rarity) { return Common(fmt::format("Evolution/Cmn_IconEvolution0{}S", rarity)); }
+
+Shared<Picture> LoadEventAreaChargePopupBase(int attraction) {
+  return EventArea(fmt::format("EventAreaPopup_PopupCanvas_Popup_ChargeResult_AttractionName_Attraction{}_Base", attraction + 1));
+}
+Shared<Picture> LoadEventAreaLevListPopupBase(int attraction) { return EventArea(fmt::format("Cmn_Slc_EventAreaNameBase{:02}", attraction + 1)); }
+}  // namespace ResourcesUiSpriteUtility
+
+namespace UiColorUtility {
+namespace {
+Colour Of(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255}; }
+}  // namespace
+
+Colour GetTeamTextOutlineColor(int team) {
+  static const Colour colours[] = {Of(251, 50, 149), Of(42, 75, 135), Of(81, 202, 239), Of(244, 127, 40), Of(24, 210, 120), Of(157, 81, 160), Of(133, 76, 201)};
+  return team >= 2 && team <= 8 ? colours[team - 2] : Of(74, 42, 90);
+}
+Colour GetTeamTextOutlineColorByCardId(std::int64_t card) { return GetTeamTextOutlineColor(CardUtility::GetTeamID(card)); }
+Colour GetEventAreaAttractionLineColor(int attraction) {
+  static const Colour colours[] = {Of(255, 222, 0), Of(252, 151, 161), Of(77, 204, 238)};
+  return colours[attraction];
+}
+Colour GetEventAreaAttractionNameColor(int attraction) {
+  static const Colour colours[] = {Of(106, 57, 6), Of(125, 0, 34), Of(42, 75, 146)};
+  return colours[attraction];
+}
+std::string GetEventAreaAttractionNameColorCode(int attraction) {
+  static constexpr const char* codes[] = {"#ff9e06", "#ff727d", "#40c6fe"};
+  return codes[attraction];
+}
+}  // namespace UiColorUtility

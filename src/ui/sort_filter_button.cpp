@@ -1,0 +1,92 @@
+#include "ui/sort_filter_button.h"
+
+#include <algorithm>
+
+#include "cards/hero_card_sort_filter_data.h"
+#include "rewards/preset_box_sort_and_filter.h"
+#include "ui/pop_up_manager.h"
+
+REGISTER(SortFilterButton, Component, SetSortButton, CheckFilter, OnClickCardSort, OnClickPresentSortFilter)
+REGISTER(SortFilterPopUp, Component, OpenHeroCardSort, OpenPrensetBoxSort)
+REGISTER(SortPopupUI, PopupUIBase, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
+REGISTER(SortParts, Component)
+
+void SortFilterButton::OnEnable() {
+  SetSortButton();
+  if (Ref<Button> direction = sortButton->GetBelow<Button>()) direction->clicked.Set({this, &SortFilterButton::OnClickDirection});
+  CheckFilter();
+}
+
+void SortFilterButton::OnClickDirection() {
+  HeroCardSortFilterData::SortChangeButton();
+  SetSortButton();
+}
+
+void SortFilterButton::SetSortButton() {
+  const bool up = *Utility::SortAndFilter::heroCardSortType == Utility::SortAndFilter::SortType::Upper;
+  if (Ref<Object> mark = sortButton->Child(1)) mark->SetActive(up);
+  if (Ref<Object> mark = sortButton->Child(2)) mark->SetActive(!up);
+}
+
+void SortFilterButton::CheckFilter() { onFilterObject->SetActive(HeroCardSortFilterData::IsFiltered()); }
+
+void SortFilterButton::OnClickCardSort() {
+  auto popup = PopUpManager::OpenPopUp<SortFilterPopUp>(PopUpManager::PopUpType::Sort);
+  *HeroCardSortFilterData::changeSortKey = HeroCardSortFilterData::sortKey();
+  popup->GetObject().GetBelow<HeroCardSortFilter>(WithHidden)->Initialized({this, [this] {
+    HeroCardSortFilterData::OkAction()();
+    CheckFilter();
+  }});
+  popup->Open(SortFilterPopUp::Type::HeroCard);
+}
+
+void SortFilterButton::OnClickPresentSortFilter() {
+  PopUpManager::OpenPopUp<SortFilterPopUp>(PopUpManager::PopUpType::Sort)->Open(SortFilterPopUp::Type::PresentBox);
+}
+
+void SortFilterPopUp::Open(Type type) {
+  presentBoxSort->SetActive(type == Type::PresentBox);
+  heroCardSort->SetActive(type == Type::HeroCard);
+  Ref<PopUpBase> popup = GetObject().GetBelow<PopUpBase>(WithHidden);
+  if (!popup) return;
+  Ref<Object> first = GetObject().Child(0);
+  popup->Open({}, {}, first ? first->Child(1) : Ref<Object>());
+  StartTask(popup->HookOnShow());
+}
+
+void SortPopupUI::OpenHeroCardSortGo(Callback<void(HeroCardSortType, std::int64_t)> done, Callback<void()> cancelled) {
+  Show();
+  HeroCardSortGo->SetActive(true);
+  HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>(WithHidden)->Initialize(done, cancelled);
+  outSideButton->clicked.Set({this, &SortPopupUI::OnCancelBtnClicked});
+}
+void SortPopupUI::OpenPresentBoxSortGo(Callback<void(std::int64_t)> done) {
+  Show();
+  PresetBoxSortGo->SetActive(true);
+  PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>(WithHidden)->Initialize(done);
+  outSideButton->clicked.Set({this, &SortPopupUI::OnCancelBtnClicked});
+}
+
+void SortPopupUI::OnOkBtnClicked() {
+  if (HeroCardSortGo->Active()) HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>()->OnOkBtnClicked();
+  else if (PresetBoxSortGo->Active()) PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>()->OnOkBtnClicked();
+}
+void SortPopupUI::OnCancelBtnClicked() {
+  if (HeroCardSortGo->Active()) HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>()->OnCancelBtnClicked();
+  else if (PresetBoxSortGo->Active()) PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>()->OnCancelBtnClicked();
+}
+void SortPopupUI::OnResetBtnClicked() {
+  if (HeroCardSortGo->Active()) HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>()->OnResetBtnClicked();
+  else if (PresetBoxSortGo->Active()) PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>()->OnResetBtnClicked();
+}
+
+void SortParts::OnUpdate() {
+  auto order = [](const Ref<Object>& part) {
+    const Vec3 at = part->LocalPosition();
+    return int(-1000 * at.y) - int(at.x + 1000);
+  };
+  auto parts = GetObject().Children();
+  std::stable_sort(parts.begin(), parts.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
+  for (int i = 0; i < int(parts.size()); ++i)
+    if (parts[std::size_t(i)]->Index() != i) parts[std::size_t(i)]->SetIndex(i);
+}

@@ -1,0 +1,241 @@
+#include "ui/widgets.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "app/device.h"
+#include "assets/asset_bundle_manager.h"
+
+REGISTER(SimpleItemView, Component)
+REGISTER(ButtonExtention, Button, ResetEvent)
+REGISTER(Modal, TouchCatcher)
+REGISTER(ImageSlider, Component, OnSliderClicked)
+REGISTER(SetGrayOutMaterials, Component, SetGrayOut, SetGrayIn)
+REGISTER(UsuallyCanvasAnimation, Component)
+REGISTER(WindowController, Component)
+REGISTER(AnimController, Component, Play)
+REGISTER(AutoLabel, Component)
+REGISTER(AutoResizeCamera, Component)
+REGISTER(CameraFovAdjust, Component)
+REGISTER(rotationUV, Component)
+REGISTER(SetReferencePosition, Component)
+REGISTER(AdjustmentGameObjectPosiPhoneX, Component)
+REGISTER(SetReferenceResolution, Component)
+REGISTER(DragParts, Component)
+
+// ---- an item with its number ----------------------------------------------------------------------------------------
+void SimpleItemView::Initialize(std::int64_t itemId, std::string number, std::string change) { Show(-1, itemId, number, change); }
+void SimpleItemView::Initialize(Utility::Const::ItemType type, std::int64_t id, std::string number) { Show(int(type), id, number, {}); }
+
+void SimpleItemView::Show(int type, std::int64_t id, std::string number, std::string change) {
+  if (type != type_ || id != id_) {
+    if (type == -1) AssetBundleManager::GetItemSTexture(std::to_string(id), _itemRawImage);
+    else AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType(type), id, Utility::Const::Size::S, _itemRawImage);
+  }
+  type_ = type;
+  id_ = id;
+  if (_itemNumText) _itemNumText->text = number;
+  if (_changeItemNumText) _changeItemNumText->text = change;
+  SetActive(true);
+}
+void SimpleItemView::SetActive(bool active) {
+  if (active == active_) return;
+  active_ = active;
+  GetObject().SetActive(active);
+}
+
+// ---- long press -----------------------------------------------------------------------------------------------------
+void ButtonExtention::OnCreate() {
+  pressed.Add({this, [this] {
+    if (!isPressing_) isEnabledLongPress = true;
+    isPressing_ = true;
+    pressedAt_ = Pointer::Position();
+  }});
+}
+
+void ButtonExtention::OnUpdate() {
+  if (isEnabledLongPress) {
+    if (Pointer::Released()) EndPress();
+    pressingSeconds_ += Clock::delta;
+    const Vec2 way = Pointer::Position() - pressedAt_;
+    if (way.x * way.x + way.y * way.y > longPressLimitDiff) EndPress();
+  }
+  if (isPressing_ && isEnabledLongPress && pressingSeconds_ >= longPressIntervalSeconds) {
+    onLongPress();
+    isPressing_ = false;
+    pressingSeconds_ = 0;
+  }
+}
+void ButtonExtention::EndPress() {
+  pressingSeconds_ = 0;
+  isEnabledLongPress = isPressing_ = false;
+  endLongPress();
+}
+void ButtonExtention::ResetEvent() {
+  pressingSeconds_ = 0;
+  isEnabledLongPress = true;
+  isPressing_ = false;
+}
+
+// ---- a slider of pictures -------------------------------------------------------------------------------------------
+void ImageSlider::OnCreate() {
+  Ref<PointerEvents> pointer = GetObject().GetOrAdd<PointerEvents>();
+  pointer->down.Add({this, [this](const PointerEvent&) { OnSliderClick(); }});
+  pointer->up.Add({this, [this](const PointerEvent&) { OnSliderRelease(); }});
+  pointer->potentialDrag.Add({this, [this](const PointerEvent&) { OnSliderBeginDrag(); }});
+  pointer->drag.Add({this, [this](const PointerEvent&) { OnSliderClicked(); }});
+  pointer->endDrag.Add({this, [this](const PointerEvent&) {
+    OnSliderClicked();
+    OnSliderEndDrag();
+  }});
+}
+float ImageSlider::GetSliderValue() const { return FillImage->fill; }
+void ImageSlider::SetSliderValue(float value) {
+  value = std::clamp(value, 0.f, 1.f);
+  if (FillImage->fill == value) return;
+  Vec3 knob = GetObject().LocalPosition();
+  knob.x = StartPosition.x + (EndPosition.x - StartPosition.x) * value;
+  GetObject().SetLocalPosition(knob);
+  FillImage->fill = value;
+  OnSliderValueChanged();
+}
+void ImageSlider::OnSliderClicked() {
+  const Vec2 at = Pointer::Position();
+  SetSliderValue((SliderCenterTransform->ToLocal({at.x, at.y, 0}).x - StartPosition.x) / (EndPosition.x - StartPosition.x));
+}
+
+// ---- looks ----------------------------------------------------------------------------------------------------------
+void SetGrayOutMaterials::SetGrayOut() {
+  if (graphics_.empty()) {
+    graphics_ = GetObject().AllBelow<Graphic>(WithHidden);
+    for (auto& text : GetObject().AllBelow<Text>()) texts_.push_back({text, text->colour});
+  }
+  Shared<Material> grey = new Material(Material::Find("UIMaterial"));
+  grey->Set("_Bypass", 1);
+  for (auto& graphic : graphics_)
+    if (graphic) graphic->material = grey;
+  for (auto& dark : texts_) {
+    if (!dark.text) continue;
+    if (!grey_) dark.before = dark.text->colour;
+    dark.text->colour = {dark.before.r * .3f, dark.before.g * .3f, dark.before.b * .3f, dark.before.a};
+  }
+  grey_ = true;
+}
+void SetGrayOutMaterials::SetGrayIn() {
+  if (!grey_) return;
+  for (auto& graphic : graphics_)
+    if (graphic) graphic->material = {};
+  for (auto& dark : texts_)
+    if (dark.text) dark.text->colour = dark.before;
+  grey_ = false;
+}
+
+void AnimController::Play(std::string state) { Get<Animator>()->Play(state); }
+
+void Utility::AnimationPlayer::PlayAnimation(Ref<Animator> animator, const std::string& part) {
+  if (const Clip* clip = animator->FindClip(part)) animator->Play(clip->name, 0, 0);
+  else Log::Debug("指定のAnimationが存在しません");
+}
+
+void AutoLabel::OnUpdate() {
+  static constexpr const char* texts[] = {"オート再生中", "オート再生中.", "オート再生中..", "オート再生中..."};
+  time_ += Clock::delta;
+  if (time_ <= changeTime) return;
+  time_ = 0;
+  dots_ = (dots_ + 1) % 4;
+  autoLabel->text = texts[dots_];
+}
+
+void rotationUV::OnFixedUpdate() {
+  if (Ref<Image> image = Get<Image>()) image->OwnMaterial().Set("_Angle", rotationValue / 180 * 3.14f);
+}
+
+// ---- opening and closing --------------------------------------------------------------------------------------------
+void WindowController::OnCreate() {
+  GetObject().GetOrAdd<PointerEvents>()->click.Add({this, [this](const PointerEvent&) { Switch(); }});
+  if (nonActiveFirst) GetObject().SetActive(false);
+}
+void WindowController::Switch() {
+  OnClick();
+  if (CloseObject) CloseObject->SetActive(false);
+  if (OpenObject) OpenObject->SetActive(true);
+  if (selfClose) GetObject().SetActive(false);
+}
+
+void UsuallyCanvasAnimation::StartOutAnimation(Callback<void()> done) {
+  for (auto& side : {_leftAnimator, _rightAnimator}) side->Play("Out");
+  StartWait(done);
+}
+void UsuallyCanvasAnimation::StartWait(Callback<void()> done) {
+  if (waits_) {
+    next_ = done;
+    return;
+  }
+  waits_ = true;
+  waited_ = 0;
+  done_ = done;
+}
+void UsuallyCanvasAnimation::OnUpdate() {
+  if (!waits_) return;
+  waited_ += Clock::delta;
+  if (waited_ < .1f) return;
+  std::exchange(done_, {})();
+  waits_ = false;
+  if (next_) StartWait(std::exchange(next_, {}));
+}
+void UsuallyCanvasAnimation::OnDisable() { waits_ = false; }
+
+// ---- screens of other shapes ----------------------------------------------------------------------------------------
+void AutoResizeCamera::OnStart() {
+  lastScreenWidth_ = Screen::Size().x;
+  Resize();
+}
+void AutoResizeCamera::OnUpdate() {
+  if (Screen::Size().x == lastScreenWidth_) return;
+  lastScreenWidth_ = Screen::Size().x;
+  Resize();
+}
+void AutoResizeCamera::ForceUpdate() { lastScreenWidth_ = 0; }
+void AutoResizeCamera::Resize() {
+  const float width = Utility::Device::CheckDeviceAspect() ? 1440 : resizeWidth;
+  Get<Camera>()->size = float(Screen::Size().y) / float(Screen::Size().x) * width * .5f * .01f;
+}
+
+void CameraFovAdjust::OnCreate() {
+  Ref<Camera> camera = Get<Camera>();
+  camera->size = 1 / (float(Screen::Size().x) / float(Screen::Size().y) / 1.3333334f) * camera->size;
+}
+
+void SetReferencePosition::OnStart() {
+  if (Utility::Device::CheckDeviceAspect()) GetObject().SetLocalPosition(GetObject().LocalPosition() + _addPosition);
+}
+void AdjustmentGameObjectPosiPhoneX::OnStart() {
+  if (Utility::Device::CheckDeviceAspect()) GetObject().SetLocalPosition(GetObject().LocalPosition() + Vec3{0, addOffsetPosY, 0});
+}
+void SetReferenceResolution::OnStart() {
+  if (!Utility::Device::CheckDeviceAspect()) return;
+  if (Ref<CanvasScaler> scaler = Get<CanvasScaler>()) scaler->reference = {1440, 960};
+  Ref<Object> first = GetObject().Child(0);
+  if (isFooter && Utility::Device::CheckiPhoneX() && first) first->SetLocalPosition(first->LocalPosition() + Vec3{0, footerOffsetPosY, 0});
+}
+
+// ---- pieces on a slanted grid ---------------------------------------------------------------------------------------
+void DragParts::OnStart() {
+  const std::string& name = GetObject().name;
+  if (auto x = name.rfind('x'); x != std::string::npos && x > name.rfind('_') + 1) rows_ = float(std::atof(name.c_str() + x + 1));
+  GetObject().GetOrAdd<PointerEvents>()->drag.Add({this, &DragParts::OnDrag});
+}
+void DragParts::OnDrag(const PointerEvent& event) {
+  const Vec3 at = GetObject().LocalPosition();
+  pending_ = pending_ + event.delta;
+  Vec2 move;
+  if (pending_.x > gridW) pending_.x -= gridW, move.x = gridW;
+  if (pending_.x < -gridW) pending_.x += gridW, move.x = -gridW;
+  if (pending_.y > gridH) pending_.y -= gridH, move = {-addGridW, gridH};        // a row further is also a step sideways
+  if (pending_.y < -gridH) pending_.y += gridH, move = {addGridW, -gridH};
+  if (at.y + move.y > 0 || at.y + move.y < -(7 - rows_) * gridH) {
+    pending_ = {};
+    return;
+  }
+  GetObject().SetLocalPosition(at + Vec3{move.x, move.y, 0});
+}

@@ -1,0 +1,25 @@
+#pragma once
+// A game server of a test's own: the real local server with a fresh player file, gone with the object.
+#include <string>
+#include <utility>
+#include <vector>
+
+class DemoServer {
+ public:
+  using Form = std::vector<std::pair<std::string, std::string>>;
+  explicit DemoServer(std::vector<std::string> options = {});                  // more words for its command line: "--seed", "1"
+  ~DemoServer();
+  DemoServer(const DemoServer&) = delete;
+
+  const std::string& url() const { return url_; }            // "http://127.0.0.1:40123"
+  void stop();                                               // nobody answers any more
+  void restart();                                            // with the same players, at another address
+  // A request by hand, unpacked: post("demo/fail", {{"path", "shop/purchase"}, {"status", "500"}, {"late", "1"}})
+  std::string post(const std::string& path, const Form& form = {}) const;
+  std::string get(const std::string& path) const;
+
+ private:
+  std::string folder_, url_;
+  std::vector<std::string> options_;
+  int process_ = 0, input_ = -1;
+};
