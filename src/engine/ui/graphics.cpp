@@ -1,4 +1,8 @@
+// Pictures and texts below a canvas.
+#include "engine/draw/style.h"
+#include "engine/draw/text_layout.h"
 #include "engine/ui/internal.h"
+#include <algorithm>
 
 namespace engine {
 REGISTER(Graphic, Component)
@@ -6,9 +10,56 @@ REGISTER(Image, Graphic)
 REGISTER(RawImage, Graphic)
 REGISTER(TouchCatcher, Graphic)
 REGISTER(Text, Graphic)
-Material& Graphic::OwnMaterial() { if (!own_) { own_ = new Material(material); material = own_; } return *own_; }
-void Image::SetNaturalSize() { if (picture) if (auto r = Get<Rect>()) r->size = picture->size; }
-Vec2 Text::Preferred(float) const { return {}; }
-int Text::Characters() const { return 0; }
-int Text::Lines() const { return 1; }
+
+Material& Graphic::OwnMaterial() {
+  if (!own_ || material != own_) { own_ = new Material(material); material = own_; }
+  return *own_;
+}
+
+void Image::SetNaturalSize() { if (picture) if (auto r = Get<Rect>()) r->size += picture->size - r->Size(); }
+void Image::Draw(Painter& p, const Box& box) {
+  if (!picture) return;
+  const float part = std::clamp(fill, 0.f, 1.f);
+  if (part <= 0) return;
+  if (part < 1) p.DrawPart(*picture, box, fillFrom == From::left ? Vec2(part, 1) : Vec2(1, part), material.Get(), colour);
+  else if (tiled) p.DrawTiled(*picture, box, material.Get(), colour);
+  else p.Draw(*picture, box, material.Get(), colour);
+}
+void RawImage::Draw(Painter& p, const Box& box) { if (texture) p.Draw(*texture, box, material.Get(), colour); }
+
+// ---- text -----------------------------------------------------------------------------------------------------------
+namespace {
+struct KeptLayout : Counted {                                // the last layout of a text, and what it was made from
+  std::string text, font; bool markup = true; float size = 0, spacing = 0, width = 0; Align align = Align::center;
+  TextLayout layout;
+};
+}  // namespace
+
+const TextLayout& Text::Layout(float width) const {
+  if (!wrap) width = 0;
+  auto* kept = static_cast<KeptLayout*>(layout_.Get());
+  if (kept && kept->size == size && kept->width == width && kept->align == align && kept->markup == markup && kept->spacing == spacing && kept->text == text && kept->font == font) return kept->layout;
+  if (!kept) layout_ = kept = new KeptLayout;
+  kept->text = text; kept->font = font; kept->markup = markup; kept->size = size; kept->spacing = spacing; kept->width = width; kept->align = align;
+  kept->layout = LayOut({.text = kept->text, .markup = markup, .font = kept->font, .size = size, .spacing = spacing, .align = align, .width = width});
+  return kept->layout;
+}
+Vec2 Text::Preferred(float width) const {
+  if (text.empty()) return {};
+  return Layout(width).size;
+}
+static float WidthOf(const Text& t) { auto r = t.Get<Rect>(); return r ? r->Size().x : 0; }
+int Text::Characters() const { return text.empty() ? 0 : Layout(WidthOf(*this)).characters; }
+int Text::Lines() const { return text.empty() ? 0 : Layout(WidthOf(*this)).lines; }
+
+void Text::Draw(Painter& p, const Box& box) {
+  if (text.empty() || visible <= 0) return;
+  TextPaint paint{.colour = colour, .outline = outline, .outlineColour = outlineColour, .shadow = shadow, .shadowColour = shadowColour,
+                  .visible = visible, .align = align, .valign = valign, .shrink = shrink && !wrap};
+  if (material) if (auto* look = Style::TextOf(material->name)) {                        // a named look, lent to this text
+    paint.colour = look->colour; paint.outline = look->outline; paint.outlineColour = look->outlineColour;
+    paint.shadow = look->shadow; paint.shadowColour = look->shadowColour;
+  }
+  engine::Draw(p, Layout(box.size.x), box, paint, material.Get());
+}
 }  // namespace engine

@@ -84,7 +84,6 @@ Pose Canvas::Seat() const {
 }
 
 // ---- rectangles -----------------------------------------------------------------------------------------------------
-Rect* UiTree::RectOf(const Object& o) { return static_cast<Rect*>(o.rect_); }
 
 static bool IsRoot(const Object& o, const Canvas* canvas) { return canvas && (!o.Parent() || !UiTree::RootCanvas(*o.Parent())); }
 

@@ -1,30 +1,115 @@
+// Button, toggle, slider and scroll bar. Code may set their fields at any time: the late update shows them and tells of real changes.
+#include "engine/motion.h"
 #include "engine/ui/internal.h"
+#include <algorithm>
+#include <cmath>
 
 namespace engine {
 REGISTER(Button, Component)
 REGISTER(Toggle, Component)
 REGISTER(Slider, Component)
 REGISTER(ScrollBar, Component)
-REGISTER(ScrollView, Component)
-REGISTER(DropDown, Component)
-REGISTER(InputField, Component)
-REGISTER(PointerEvents, Component)
-Vec2 ScrollView::Position() const { return {0, 1}; }
-void ScrollView::SetPosition(Vec2) {}
-void ScrollView::Stop() { velocity = {}; }
-void ScrollView::Follow() {}
-void DropDown::Refresh() {}
-std::string DropDown::Selected() const { return value >= 0 && value < int(options.size()) ? options[std::size_t(value)] : std::string(); }
-void InputField::Refresh() {}
-namespace Pointer {
-Vec2 Position() { return {}; }
-Vec2 Delta() { return {}; }
-bool Pressed() { return false; }
-bool Held() { return false; }
-bool Released() { return false; }
-std::vector<Hit> Hits(Vec2) { return {}; }
-bool OverUi() { return false; }
-Ref<Object> Selected() { return {}; }
-void Send(Ref<Object>, PointerKind, const PointerEvent&) {}
+
+// ---- button ---------------------------------------------------------------------------------------------------------
+bool Button::Takes(PointerKind k) const { return k <= PointerKind::click; }
+void Button::Take(PointerKind k, const PointerEvent&) {
+  if (!interactable) { held_ = false; return; }              // takes the touch all the same: nothing below it gets it
+  switch (k) {
+    case PointerKind::enter: entered(); break;
+    case PointerKind::leave: left(); break;
+    case PointerKind::down: held_ = true; ShowState(); pressed(); break;
+    case PointerKind::up: held_ = false; ShowState(); released(); break;
+    case PointerKind::click: clicked(); break;
+    default: break;
+  }
+}
+void Button::ShowState() {
+  const signed char state = !interactable ? 2 : held_ ? 1 : 0;
+  if (state == shown_) return;
+  shown_ = state;
+  const std::string& name = state == 2 ? disabledState : state == 1 ? pressedState : normalState;
+  if (auto animator = Get<Animator>(); animator && !name.empty()) animator->Trigger(name);
+}
+void Button::OnEnable() { held_ = false; ShowState(); }
+void Button::OnLateUpdate() { ShowState(); }
+void Button::OnDisable() { held_ = false; }
+
+// ---- toggle ---------------------------------------------------------------------------------------------------------
+bool Toggle::Takes(PointerKind k) const { return k == PointerKind::click; }
+void Toggle::Take(PointerKind, const PointerEvent&) {
+  if (!interactable) return;
+  on = !on;
+  OnLateUpdate();
+}
+void Toggle::OnCreate() { last_ = on; if (mark) mark->SetActive(on); }
+void Toggle::OnLateUpdate() {
+  if (last_ == on) return;
+  last_ = on;
+  if (mark) mark->SetActive(on);
+  changed(on);
+}
+
+// ---- what slides ----------------------------------------------------------------------------------------------------
+bool IsUpright(const Component& c) { auto r = c.Get<Rect>(); if (!r) return false; const Vec2 s = r->Size(); return s.y > s.x; }
+namespace {
+float PartAt(const Component& c, Vec2 screen) {              // where along the rectangle a point lies, 0 to 1
+  auto r = c.Get<Rect>();
+  if (!r) return 0;
+  const Vec2 s = r->Size(), at = r->ToLocal(screen);
+  const float part = IsUpright(c) ? at.y / std::max(1.f, s.y) + r->at.pivot.y : at.x / std::max(1.f, s.x) + r->at.pivot.x;
+  return std::clamp(part, 0.f, 1.f);
+}
+void Span(Rect& r, bool upright, float from, float to) {
+  (upright ? r.at.min.y : r.at.min.x) = from;
+  (upright ? r.at.max.y : r.at.max.x) = to;
+}
+}  // namespace
+
+bool Slider::Takes(PointerKind k) const { return k == PointerKind::down || k == PointerKind::potentialDrag || k == PointerKind::drag; }
+void Slider::Take(PointerKind k, const PointerEvent& e) {
+  if (!interactable || k == PointerKind::potentialDrag) return;
+  value = Lerp(low, high, PartAt(*this, e.at));
+  OnLateUpdate();
+}
+void Slider::Show() {
+  value = std::clamp(whole ? std::round(value) : value, std::min(low, high), std::max(low, high));
+  const float part = high == low ? 0 : (value - low) / (high - low);
+  const bool upright = IsUpright(*this);
+  if (handle) Span(*handle, upright, part, part);
+  if (bar) Span(*bar, upright, 0, part);
+}
+void Slider::OnCreate() { Show(); last_ = value; }
+void Slider::OnLateUpdate() {
+  Show();
+  if (last_ == value) return;
+  last_ = value;
+  changed(value);
+}
+
+bool ScrollBar::Takes(PointerKind k) const { return k == PointerKind::down || k == PointerKind::potentialDrag || k == PointerKind::drag; }
+void ScrollBar::Take(PointerKind k, const PointerEvent& e) {
+  const float at = PartAt(*this, e.at), room = 1 - std::clamp(part, 0.f, 1.f);
+  if (k == PointerKind::down) {                              // keeps the handle where the finger took it; beside the handle its middle jumps there
+    const float before = std::clamp(value, 0.f, 1.f) * room;
+    grip_ = at >= before && at <= before + part ? at - before : part / 2;
+  }
+  if (k == PointerKind::potentialDrag || room <= 0) return;
+  value = std::clamp((at - grip_) / room, 0.f, 1.f);
+  dragged_ = true;
+  OnLateUpdate();
+}
+void ScrollBar::Show() {
+  if (!handle) return;
+  // Overstretched, the handle shrinks against the end.
+  const float seen = std::clamp(part, 0.f, 1.f), over = value < 0 ? -value : value > 1 ? value - 1 : 0, shown = std::max(.04f, seen * (1 - std::min(.8f, over * 2)));
+  const float from = std::clamp(value, 0.f, 1.f) * (1 - shown);
+  Span(*handle, IsUpright(*this), from, from + shown);
+}
+void ScrollBar::OnCreate() { Show(); last_ = value; }
+void ScrollBar::OnLateUpdate() {
+  Show();
+  if (last_ == value) return;
+  last_ = value;
+  changed(value);
 }
 }  // namespace engine

@@ -1,0 +1,182 @@
+// The cast: recipes, and the pictures made from them.
+#include "engine/draw/pixels.h"
+#include "engine/motion/figure_body.h"
+#include <algorithm>
+#include <cmath>
+#include <librsvg/rsvg.h>
+#include <set>
+
+namespace engine {
+// ---- recipes ----------------------------------------------------------------------------------------------------------
+namespace {
+struct Cast {
+  std::map<std::string, Hero, std::less<>> heroes;
+  std::vector<std::string> order;
+  Cast();
+};
+Lasting<Cast> cast;
+
+Cast::Cast() {
+  WordFile file("figures/cast.txt", ReadShipped("figures/cast.txt"));
+  std::map<std::string, std::map<std::string, std::string, std::less<>>, std::less<>> kits;
+  for (auto& line : file.lines) {
+    const bool kit = line.At(0) == "kit";
+    if ((!kit && line.At(0) != "hero") || line.words.size() < 3) { file.Wrong(line, "a kit or a hero is expected"); continue; }
+    std::map<std::string, std::string, std::less<>> words;
+    for (std::size_t i = kit ? 2 : 3; i < line.words.size(); ++i) {
+      const std::string& word = line.words[i];
+      if (auto is = word.find('='); is != word.npos) words[word.substr(0, is)] = word.substr(is + 1);
+      else if (auto k = kits.find(word); k != kits.end()) for (auto& [key, value] : k->second) words[key] = value;
+      else file.Wrong(line, "no earlier kit \"" + word + "\"");
+    }
+    if (kit) { kits[line.At(1)] = std::move(words); continue; }
+    auto [place, fresh] = heroes.try_emplace(line.At(1));
+    if (!fresh) { file.Wrong(line, "a second hero \"" + line.At(1) + "\""); continue; }
+    order.push_back(line.At(1));
+    place->second.id = line.At(1);
+    place->second.name = line.At(2);
+    place->second.words = std::move(words);
+  }
+}
+
+std::string Css(Colour c) {
+  auto part = [](float v) { return int(std::clamp(v, 0.f, 1.f) * 255 + .5f); };
+  char text[8];
+  std::snprintf(text, sizeof text, "#%02x%02x%02x", part(c.r), part(c.g), part(c.b));
+  return text;
+}
+// Fills, outlines and gradients of a hero: each colour with its shade, light and dark.
+std::string ColourSheet(const Hero& hero) {
+  constexpr std::pair<const char*, const char*> usual[] = {{"skin", "#ffe2cf"}, {"hair", "#f6b73c"}, {"eye", "#3f7fd0"}, {"main", "#ee5a8a"}, {"sub", "#ffffff"},
+                                                           {"trim", "#ffd34d"}, {"legs", "#4a4f7a"}, {"shoe", "#7a4a3a"}, {"ink", "#3b2338"}};
+  auto own = [&](const std::string& name, const char* otherwise) {
+    Colour c(otherwise);
+    if (auto w = hero.words.find("c." + name); w != hero.words.end() && !Colour::Parse(w->second, c)) Log::Error("cast: " + hero.id + ": \"" + w->second + "\" is no colour");
+    return c;
+  };
+  const Colour ink = own("ink", "#3b2338");
+  std::string sheet;
+  auto rule = [&](const std::string& name, Colour c) { std::string v = Css(c); sheet += "." + name + "{fill:" + v + "}.line-" + name + "{stroke:" + v + "}.stop-" + name + "{stop-color:" + v + "}\n"; };
+  for (auto& [name, otherwise] : usual) {
+    const Colour c = own(name, otherwise);
+    rule(name, c);
+    rule(std::string(name) + "-s", Lerp(c, {c.r * .62f, c.g * .52f, c.b * .72f}, .62f));
+    rule(std::string(name) + "-l", Lerp(c, {1, 1, 1}, .38f));
+    rule(std::string(name) + "-d", Lerp(c, ink, .72f));
+  }
+  return sheet;
+}
+}  // namespace
+
+Hero* Hero::Find(std::string_view id) {
+  auto found = cast->heroes.find(id);
+  if (found == cast->heroes.end()) return nullptr;
+  Hero& hero = found->second;
+  if (!hero.rig) {
+    auto word = hero.words.find("rig");
+    hero.rig = Rig::Find(word == hero.words.end() ? "chibi" : word->second);
+    if (!hero.rig) return nullptr;
+    hero.sizes.assign(hero.rig->bones.size(), {1, 1});
+    for (auto& [key, value] : hero.words) if (key.starts_with("b.")) {
+      const int bone = hero.rig->FindBone(key.substr(2));
+      auto comma = value.find(',');
+      Vec2 size;
+      if (bone < 0 || !ReadNumber(value.substr(0, comma), size.x) || !ReadNumber(comma == value.npos ? value : value.substr(comma + 1), size.y)) Log::Error("cast: " + hero.id + ": " + key + "=" + value);
+      else hero.sizes[std::size_t(bone)] = size;
+    }
+  }
+  return &hero;
+}
+std::vector<std::string> Hero::All() { return cast->order; }
+
+// ---- pictures ---------------------------------------------------------------------------------------------------------
+// The drawing with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
+struct Hero::Drawing {
+  RsvgHandle* svg = nullptr;
+  RsvgRectangle view{};
+  explicit Drawing(const Hero& hero) : view{0, 0, double(hero.rig->size.x), double(hero.rig->size.y)} {
+    const Rig& rig = *hero.rig;
+    std::set<std::string> groups;
+    std::vector<std::string> open;
+    for (auto& slot : rig.slots) {
+      auto style = hero.words.find(slot.style);
+      for (auto& look : rig.looks) if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, look); !g.empty() && groups.insert(g).second) open.push_back(g);
+    }
+    while (!open.empty()) {
+      std::string g = std::move(open.back());
+      open.pop_back();
+      for (auto& n : rig.groups.find(g)->second.needs) if (groups.insert(n).second) open.push_back(n);
+    }
+    std::string text = rig.head;
+    auto end = text.find("</style>");
+    text.insert(end == text.npos ? text.size() : end, ColourSheet(hero));
+    for (auto& [name, group] : rig.groups) if (groups.contains(name)) text += group.text;     // by name: no group is drawn over another one
+    text += "\n</svg>";
+    GError* error = nullptr;
+    svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
+    if (!svg) { Log::Error("figure " + hero.id + ": " + (error ? error->message : "its drawing is damaged")); g_clear_error(&error); }
+  }
+  Drawing(const Drawing&) = delete;
+  ~Drawing() { if (svg) g_object_unref(svg); }
+};
+
+const Hero::Part* Hero::Make(const std::string& group, bool half) {
+  if (auto made = parts_[half].find(group); made != parts_[half].end()) return made->second.picture ? &made->second : nullptr;
+  Part& part = parts_[half][group];
+  part.name = group;
+  if (!drawing_) drawing_ = std::make_shared<Drawing>(*this);
+  if (!drawing_->svg) return nullptr;
+  const std::string layer = "#" + group;
+  RsvgRectangle ink{}, box{};
+  if (!rsvg_handle_get_geometry_for_layer(drawing_->svg, layer.c_str(), &drawing_->view, &ink, &box, nullptr) || ink.width <= 0 || ink.height <= 0) return nullptr;   // an empty group hides what it falls back to
+  const double left = std::floor(ink.x) - 2, top = std::floor(ink.y) - 2;
+  part.at = {float(left), float(top)};
+  part.size = {float(std::ceil(ink.x + ink.width + 2 - left)), float(std::ceil(ink.y + ink.height + 2 - top))};
+
+  class Source final : public PixelSource {
+   public:
+    Source(std::shared_ptr<Drawing> d, std::string l, Vec2 a, Vec2 s) : drawing(std::move(d)), layer(std::move(l)), at(a), size(s) {}
+    Pixels Make(float scale) override {
+      Pixels pixels;
+      pixels.size = {std::max(1, int(std::ceil(size.x * scale))), std::max(1, int(std::ceil(size.y * scale)))};
+      const auto wide = std::size_t(pixels.size.x), high = std::size_t(pixels.size.y);
+      pixels.rgba.assign(wide * high * 4, 0);
+      cairo_surface_t* surface = cairo_image_surface_create_for_data(pixels.rgba.data(), CAIRO_FORMAT_ARGB32, pixels.size.x, pixels.size.y, pixels.size.x * 4);
+      cairo_t* cairo = cairo_create(surface);
+      cairo_scale(cairo, double(wide) / double(size.x), double(high) / double(size.y));
+      cairo_translate(cairo, -double(at.x), -double(at.y));
+      rsvg_handle_render_layer(drawing->svg, cairo, layer.c_str(), &drawing->view, nullptr);
+      cairo_destroy(cairo);
+      cairo_surface_flush(surface);
+      cairo_surface_destroy(surface);
+      for (std::size_t i = 0; i < pixels.rgba.size(); i += 4) std::swap(pixels.rgba[i], pixels.rgba[i + 2]);      // cairo keeps blue first
+      return pixels;
+    }
+   private:
+    std::shared_ptr<Drawing> drawing;
+    std::string layer;
+    Vec2 at, size;                                           // in the drawing
+  };
+  // A picture's size says how many pixels it gets: half of them for figures that are always small.
+  struct Halved final : PixelSource { std::unique_ptr<PixelSource> whole; explicit Halved(std::unique_ptr<PixelSource> w) : whole(std::move(w)) {} Pixels Make(float scale) override { return whole->Make(scale / 2); } };
+  std::unique_ptr<PixelSource> source = std::make_unique<Source>(drawing_, layer, part.at, part.size);
+  if (half) source = std::make_unique<Halved>(std::move(source));
+  part.picture = MakePicture("figure:" + id + "/" + group + (half ? "/half" : ""), half ? part.size * .5f : part.size, {.5f, .5f}, std::move(source));
+  return &part;
+}
+
+const Hero::Part* Hero::Show(int slot, int look, bool half) {
+  const std::size_t at = std::size_t(slot) * rig->looks.size() + std::size_t(look);
+  auto& known = known_[half];
+  auto& shown = shown_[half];
+  if (known.empty()) { known.assign(rig->slots.size() * rig->looks.size(), false); shown.assign(known.size(), nullptr); }
+  if (at >= known.size()) return nullptr;
+  if (!known[at]) {
+    known[at] = true;
+    auto& s = rig->slots[std::size_t(slot)];
+    auto style = words.find(s.style);
+    if (std::string group = rig->GroupOf(s, style == words.end() ? "" : style->second, rig->looks[std::size_t(look)]); !group.empty()) shown[at] = Make(group, half);
+  }
+  return shown[at];
+}
+}  // namespace engine

@@ -1,0 +1,133 @@
+// Draws what lies below a canvas: a parent first, then its children, first to last.
+#include "engine/draw/scene_drawer.h"
+#include "engine/ui/internal.h"
+#include <cmath>
+#include <unordered_map>
+
+namespace engine {
+Role RoleOf(const Component& c) {
+  static std::unordered_map<const TypeInfo*, Role> known;
+  static const TypeInfo* last = nullptr; static Role lastRole;
+  const TypeInfo* t = &c.GetType();
+  if (t == last) return lastRole;
+  auto [it, fresh] = known.try_emplace(t, Role::Other);
+  if (fresh)
+    it->second = t->Is(TypeOf<Graphic>()) ? Role::Graphic : t->Is(TypeOf<Renderer>()) ? Role::Renderer : t->Is(TypeOf<Mask>()) ? Role::Mask : t->Is(TypeOf<ClipRect>()) ? Role::Clip :
+                 t->Is(TypeOf<Group>()) ? Role::Group : t->Is(TypeOf<LayoutGroup>()) ? Role::Layout : t->Is(TypeOf<Canvas>()) ? Role::Canvas : Role::Other;
+  last = t;
+  return lastRole = it->second;
+}
+
+Pose UiTree::PoseOf(const Object& o, const Rect* r, const Frame2& above) {
+  Pose p = o.pose_;
+  if (r) {
+    p.position.x = above.size.x * (Lerp(r->at.min.x, r->at.max.x, r->at.pivot.x) - above.pivot.x) + r->pos.x;
+    p.position.y = above.size.y * (Lerp(r->at.min.y, r->at.max.y, r->at.pivot.y) - above.pivot.y) + r->pos.y;
+  }
+  const Motion& m = o.motion;
+  p.position.x += m.offset.x + m.push.x; p.position.y += m.offset.y + m.push.y;
+  if (m.rotation != 0) p.rotation = p.rotation * Quat::Degrees({0, 0, m.rotation});
+  p.scale.x *= m.scale.x; p.scale.y *= m.scale.y;
+  return p;
+}
+
+namespace {
+Box BoxOf(const Frame2& f) { return {{-f.pivot.x * f.size.x, -f.pivot.y * f.size.y}, f.size}; }
+bool Upright(const Quat& q) { return q.x == 0 && q.y == 0 && q.z == 0; }
+
+// What an object does to the painter of all below it: opacity, then clips and masks. False when nothing of it can be seen.
+bool Limit(const Object& o, const Box& box, Painter& p) {
+  for (auto* c : o.Components()) if (c->Enabled()) switch (RoleOf(*c)) {
+    case Role::Clip: if (!p.Clip(box)) return false; break;
+    case Role::Mask: {
+      auto& mask = static_cast<Mask&>(*c);
+      if (mask.picture ? !p.Mask(*mask.picture, box, mask.hole) : !mask.hole && !p.Clip(box)) return false;
+      break;
+    }
+    default: break;
+  }
+  return true;
+}
+bool OwnOrder(const Object& o) { auto* c = UiTree::CanvasOn(o); return c && c->ownOrder && c->Enabled(); }
+
+void DrawObject(Object& o, const Painter& above, const Frame2& aboveFrame);
+
+// Rows and cells that lie outside the clip by more than their own size are left out with all below them.
+bool OutOfSight(const Painter& p, const Frame2& f) {
+  const Recti& clip = p.state.clip;
+  if (clip.width <= 0 || f.size.x <= 0 || f.size.y <= 0 || !Upright(p.world.rotation)) return false;
+  const Box b = BoxOf(f);
+  const Vec3 low = p.view.ToPixels(p.world.position + p.world.scale * Vec3{b.at.x - b.size.x, b.at.y - b.size.y, 0});
+  const Vec3 high = p.view.ToPixels(p.world.position + p.world.scale * Vec3{b.at.x + 2 * b.size.x, b.at.y + 2 * b.size.y, 0});
+  return high.x < float(clip.x) || high.y < float(clip.y) || low.x > float(clip.x + clip.width) || low.y > float(clip.y + clip.height);
+}
+
+void DrawChildren(Object& o, Painter& p, const Frame2& frame) {
+  bool placed = false;
+  for (auto* c : o.Components()) placed |= RoleOf(*c) == Role::Layout;
+  for (auto* child : UiTree::ChildrenOf(o)) {
+    if (!UiTree::Shown(*child)) continue;
+    auto* rect = UiTree::RectOf(*child);
+    if (!rect) { DrawFree(*child, p); continue; }
+    if (placed) {
+      Painter there(p);
+      there.SetWorld(p.world * UiTree::PoseOf(*child, rect, frame));
+      if (OutOfSight(there, UiTree::FrameOf(*rect, frame))) continue;
+    }
+    if (!OwnOrder(*child)) DrawObject(*child, p, frame);
+  }
+}
+
+// The painter of the object itself, and the graphics on it.
+void DrawOwn(Object& o, Painter& p, const Frame2& frame) {
+  const Box box = BoxOf(frame);
+  for (auto* c : o.Components()) if (c->Enabled()) {
+    const Role role = RoleOf(*c);
+    if (role == Role::Graphic) UiTree::Draw(static_cast<Graphic&>(*c), p, box);
+    else if (role == Role::Renderer) static_cast<Renderer*>(c)->Draw(p);
+  }
+}
+void Fade(const Object& o, Painter& p) {
+  p.opacity *= o.motion.opacity; p.tint = p.tint * o.motion.tint;
+  for (auto* c : o.Components()) if (c->Enabled() && RoleOf(*c) == Role::Group) p.opacity *= static_cast<Group*>(c)->opacity;
+}
+void DrawFrom(Object& o, Painter& p, const Frame2& frame) {
+  Fade(o, p);
+  if (p.opacity <= .002f) return;
+  DrawOwn(o, p, frame);
+  if (UiTree::ChildrenOf(o).empty() || !Limit(o, BoxOf(frame), p)) return;
+  DrawChildren(o, p, frame);
+}
+void DrawObject(Object& o, const Painter& above, const Frame2& aboveFrame) {
+  auto* rect = UiTree::RectOf(o);
+  Painter p(above);
+  p.SetWorld(above.world * UiTree::PoseOf(o, rect, aboveFrame));
+  DrawFrom(o, p, UiTree::FrameOf(*rect, aboveFrame));
+}
+
+Frame2 FrameOn(const Object& o) {
+  if (auto* r = UiTree::RectOf(o)) return {r->Size(), r->at.pivot};
+  if (auto* c = UiTree::CanvasOn(o)) return {c->Units()};
+  return {};
+}
+
+// A canvas with an order of its own is drawn apart from its parents, but what they fade, clip and mask holds for it too.
+bool Repeat(const Object& o, Painter& p) {
+  if (!UiTree::Shown(o)) return false;
+  if (auto* parent = UiTree::ParentOf(o); parent && !Repeat(*parent, p)) return false;
+  p.SetWorld(o.World());
+  Fade(o, p);
+  return Limit(o, BoxOf(FrameOn(o)), p);
+}
+
+void DrawCanvas(Canvas& canvas, Painter& p) {
+  Object& o = canvas.GetObject();
+  if (auto* parent = UiTree::ParentOf(o); parent && UiTree::RootCanvas(*parent) && !Repeat(*parent, p)) return;
+  p.SetWorld(o.World());
+  DrawFrom(o, p, FrameOn(o));
+}
+void DrawTree(Object& o, Painter& parent) { if (UiTree::Shown(o) && !OwnOrder(o)) DrawObject(o, parent, o.Parent() ? FrameOn(*o.Parent()) : Frame2()); }
+
+[[maybe_unused]] const bool seam = (drawCanvas = &DrawCanvas, drawTree = &DrawTree, true);
+}  // namespace
+}  // namespace engine

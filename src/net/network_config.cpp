@@ -1,0 +1,53 @@
+#include "net/network_config.h"
+
+REGISTER(VersionHost, void)
+
+std::string Network::NetworkConfig::GetURL() { return Config::Text(*isApplying ? "staging" : "server"); }
+std::string Network::NetworkConfig::GetAssetBundleURL() { return Config::Text(*isApplying ? "staging" : "assets"); }
+void Network::NetworkConfig::SetURL(const std::string& url) { Prefs().Set("server_url", url); }
+
+std::string VersionManager::GetAppVersion() { return Phone::Version(); }
+
+namespace Utility::URLManager {
+namespace {
+struct Page { const char *address, *title; };
+constexpr Page pages[] = {                             // in the order of UrlType
+    {"/webview/test", "問い合わせ"},
+    {"/webview/newslist?tab_id=", "おしらせ"},
+    {"/webview/news?id=", "おしらせ"},
+    {"/webview/term", "利用規約"},
+    {"/webview/fund", "資金決済法に基づく表示"},
+    {"/webview/scc", "特定商取引法に基づく表示"},
+    {"/webview/privacy_policy", "問い合わせ"},
+    {"/webview/contact", "問い合わせ"},
+    {"/webview/ratio", "提供割合"},
+    {"/webview/scout", ""},
+    {"/webview/box_content_detail", ""},
+    {"/webview/helplist", "問い合わせ"},
+    {"/webview/questions", "よくあるご質問"},
+    {"/webview/maintenance", "メンテナンスのおしらせ"},
+    {"/webview/helplist", "問い合わせ"},
+    {"/webview/inquiry", "問い合わせの前に"},
+    {"/webview/test", "利用規約"},
+    {"/webview/right_notation", "重要表記について"},
+    {"/webview/privacy_policy", "プライバシーポリシー"},
+};
+Page Find(UrlType type) {
+  bool known = int(type) >= 0 && int(type) < int(std::size(pages));
+  return known ? pages[int(type)] : Page{"", ""};
+}
+std::string OrLogged(std::string text) {
+  if (text.empty()) Log::Error("WebView の URL が未定義");
+  return text;
+}
+}  // namespace
+
+std::string GetWebViewURL(UrlType type) {
+  std::string address = OrLogged(Find(type).address);
+  if (address.empty()) return {};
+  if (type == UrlType::GetNews) address += std::to_string(std::exchange(*NewsListId, 0));
+  if (type == UrlType::GetSpecifiedNews) address += std::to_string(std::exchange(*specifiedNewsId, 0));
+  return Network::NetworkConfig::GetURL() + address;
+}
+std::string GetTitle(UrlType type) { return OrLogged(Find(type).title); }
+}  // namespace Utility::URLManager

@@ -1,0 +1,171 @@
+// What a finger does: the order of events, lists that take it from their buttons, scrolling, typing.
+#include "engine/ui.h"
+#include "support/finger.h"
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+class Touch : public testing::Test {
+ protected:
+  void SetUp() override { Screen::Open({1280, 720}, true); }
+  void TearDown() override { Loop::Reset(); }
+  Ref<Object> Make(const std::string& inside) {
+    return Copy(Templates::Read((R"(<object name="Canvas"><Rect/><Canvas/>)" + inside + "</object>").c_str(), "Test"));
+  }
+  void Listen(Ref<Object> o, const std::string& name, const char* kinds) {
+    auto p = o->GetOrAdd<PointerEvents>();
+    auto add = [&](const char* kind, Event<void(const PointerEvent&)>& e) {
+      if ((" " + std::string(kinds) + " ").find(" " + std::string(kind) + " ") != std::string::npos) e.Add({p, [this, name, kind](const PointerEvent&) { heard += name + "." + kind + " "; }});
+    };
+    add("enter", p->enter); add("leave", p->leave); add("down", p->down); add("up", p->up); add("click", p->click);
+    add("potentialDrag", p->potentialDrag); add("drag", p->drag); add("endDrag", p->endDrag);
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+  std::string heard;
+};
+// A list of 1000 units in a view of 300, with a button that has a label.
+const char* list = R"(<object name="List"><Rect at="bottom-left" pos="100, 100" size="400, 300"/><TouchCatcher/><ScrollView content="View/Content"/>
+  <object name="View"><Rect at="0, 0, 1, 1, 0, 1"/><ClipRect/><object name="Content"><Rect at="0, 1, 1, 1, 0, 1" size="0, 1000"/>
+    <object name="Button"><Rect at="top-left" pos="10, -10" size="200, 60"/><TouchCatcher/><Button/><object name="Label"><Rect size="50, 30"/><TouchCatcher/></object></object>
+  </object></object></object>)";
+}  // namespace
+
+TEST_F(Touch, ATapGoesToTheButtonAroundTheLabel) {
+  auto button = Make(list)->FindBelow("Button");
+  Listen(button, "button", "enter leave down up click");
+  Listen(button->Parent(), "content", "click potentialDrag drag endDrag");
+  finger::Tap(button->Child("Label"));
+  EXPECT_EQ(Heard(), "button.enter button.down content.potentialDrag button.up button.click ");
+  finger::Press(finger::Middle(button));
+  finger::Frame(600);                                        // there is no time limit
+  finger::Release(finger::Middle(button) + Vec2(3, 2));
+  EXPECT_EQ(Heard(), "button.down content.potentialDrag button.up button.click ");
+  finger::Press(finger::Middle(button));
+  finger::Release({10, 10});
+  EXPECT_EQ(Heard().find("click"), std::string::npos);
+}
+
+TEST_F(Touch, AListTakesTheFingerFromItsButtonsAfterTenPixels) {
+  auto top = Make(list);
+  auto button = top->FindBelow("Button");
+  auto view = top->Get<ScrollView>("List");
+  int clicks = 0;
+  button->Get<Button>()->clicked.Add({button, [&clicks] { ++clicks; }});
+  Listen(button, "button", "down up click");
+  Listen(view->GetObject(), "list", "drag endDrag");
+  const Vec2 at = finger::Middle(button);
+  finger::Press(at);
+  finger::Move(at + Vec2(0, 8));
+  EXPECT_EQ(Heard(), "button.down ");
+  finger::Move(at + Vec2(0, 30));
+  EXPECT_EQ(Heard(), "button.up list.drag ");
+  finger::Move(at + Vec2(0, 130));
+  finger::Release(at + Vec2(0, 130));
+  EXPECT_EQ(Heard(), "list.drag list.endDrag ");
+  EXPECT_EQ(clicks, 0);
+  EXPECT_GT(view->content->pos.y, 100) << "the content moves with the finger";
+  EXPECT_GT(view->velocity.y, 0);
+  int frames = 0;
+  while (view->velocity.y != 0 && ++frames < 900) finger::Frame();
+  EXPECT_LT(frames, 900) << "glides to a stop";
+}
+
+TEST_F(Touch, AnOverstretchedListSpringsBackToExactlyItsEnd) {
+  auto view = Make(list)->Get<ScrollView>("List");
+  std::vector<Vec2> told;
+  view->changed.Add({view, [&told](Vec2 p) { told.push_back(p); }});
+  finger::Frame(2);
+  view->SetPosition({0, .5f});
+  EXPECT_TRUE(told.empty()) << "never inside SetPosition";
+  finger::Frame();
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_FLOAT_EQ(told[0].y, .5f);
+  view->SetPosition({0, 1});
+  finger::Press({300, 350});
+  finger::Move({300, 330});
+  finger::Move({300, 150});
+  EXPECT_GT(view->Position().y, 1.f);
+  EXPECT_LT(view->Position().y, 1 + 200.f / 700) << "less than the finger moved";
+  finger::Release({300, 150});
+  int frames = 0;
+  while ((view->Position().y != 1 || view->velocity.y != 0) && ++frames < 200) finger::Frame();
+  EXPECT_LT(frames, 60);
+  EXPECT_EQ(told.back().y, 1);
+}
+
+TEST_F(Touch, ClipsHolesAndGroupsDecideWhatIsTouched) {
+  auto top = Make(R"(
+    <object name="Behind"><Rect at="fill"/><TouchCatcher/></object>
+    <object name="Clip"><Rect at="bottom-left" size="100, 100"/><ClipRect/><object name="Wide"><Rect at="bottom-left" size="300, 50"/><TouchCatcher/></object></object>
+    <object name="Hole"><Rect at="bottom-left" pos="400, 0" size="100, 100"/><Mask hole="true"/><object name="Cover"><Rect at="bottom-left" pos="-50, 0" size="200, 100"/><TouchCatcher/></object></object>
+    <object name="Ghost"><Rect at="bottom-left" pos="700, 0" size="100, 100"/><Group catches="false"/><TouchCatcher/></object>
+    <object name="Asleep"><Rect at="bottom-left" pos="900, 0" size="100, 100"/><Group interactive="false"/><object name="Dead"><Rect at="fill"/><TouchCatcher/><Button/></object></object>
+    <object name="Back"><Rect at="bottom-left" pos="1100, 0" size="100, 100"/><Canvas touch="false"/><TouchCatcher/></object>)");
+  struct Case { Vec2 at; const char* front; };
+  for (auto& c : {Case{{50, 20}, "Wide"}, {{150, 20}, "Behind"}, {{450, 50}, "Behind"}, {{370, 50}, "Cover"}, {{750, 50}, "Behind"}, {{950, 50}, "Dead"}, {{1150, 50}, "Behind"}}) {
+    auto hits = Pointer::Hits(c.at);
+    ASSERT_FALSE(hits.empty()) << c.front;
+    EXPECT_EQ(hits[0].object->name, c.front) << c.at.x;
+  }
+  Listen(top->Child("Asleep/Dead"), "dead", "down click");
+  Listen(top, "canvas", "click");
+  finger::Tap({950, 50});
+  EXPECT_EQ(Heard(), "") << "swallowed";
+}
+
+TEST_F(Touch, ATapWithinOneFrameIsToldOverTwo) {
+  Make(list);
+  finger::Button(SDL_MOUSEBUTTONDOWN, {5, 5});
+  finger::Button(SDL_MOUSEBUTTONUP, {5, 5});
+  finger::Frame();
+  EXPECT_TRUE(Pointer::Pressed() && Pointer::Held() && !Pointer::Released());
+  finger::Frame();
+  EXPECT_TRUE(!Pointer::Pressed() && !Pointer::Held() && Pointer::Released());
+  finger::Frame();
+  EXPECT_FALSE(Pointer::Released());
+}
+
+TEST_F(Touch, FieldsSetByCodeTellOfRealChangesOnce) {
+  auto top = Make(R"(<object name="T"><Rect/><Toggle on="true"/></object><object name="S"><Rect size="200, 20"/><TouchCatcher/><Slider high="10" whole="true" handle="H"/><object name="H"><Rect/></object></object>
+    <object name="D"><Rect/><DropDown options="a, b, c"/><object name="L"><Rect/><Text/></object></object>)");
+  auto toggle = top->Get<Toggle>("T"); auto slider = top->Get<Slider>("S"); auto drop = top->Get<DropDown>("D");
+  std::string told;
+  toggle->changed.Add({top, [&](bool on) { told += on ? "on " : "off "; }});
+  slider->changed.Add({top, [&](float v) { told += std::to_string(int(v)) + " "; }});
+  drop->changed.Add({top, [&](int v) { told += "option" + std::to_string(v) + " "; }});
+  finger::Frame(2);
+  EXPECT_EQ(told, "");
+  toggle->on = false; slider->value = 4.4f; drop->value = 2;
+  finger::Frame(2);
+  EXPECT_EQ(told, "off 4 option2 ");
+  EXPECT_EQ(top->Get<Text>("D/L")->text, "c");
+  finger::Press({640 + 98, 360});                            // the value jumps to the pointer
+  EXPECT_EQ(slider->value, 10);
+  finger::Move({0, 360});
+  EXPECT_EQ(slider->value, 0);
+}
+
+TEST_F(Touch, AFieldTakesFinishedCharactersOnly) {
+  auto top = Make(R"(<object name="Field"><Rect size="300, 60"/><TouchCatcher/><InputField limit="6" hint="名前"/><object name="Text"><Rect at="fill"/><Text/></object></object>)");
+  auto field = top->Get<InputField>("Field");
+  auto text = top->Get<Text>("Field/Text");
+  std::string ended;
+  field->ended.Add({field, [&](const std::string& t) { ended = t; }});
+  field->accept = {field, [](char32_t c) -> char32_t { return c == 'x' ? 0 : c == 'a' ? 'A' : c; }};
+  EXPECT_EQ(text->text, "名前");
+  finger::Tap(Ref<Object>(&field->GetObject()));
+  finger::HalfType("にほ");
+  EXPECT_EQ(field->text, "");
+  EXPECT_EQ(text->text, "にほ");
+  finger::Type("日本");
+  finger::Type("xab<");
+  EXPECT_EQ(field->text, "日本Ab<");
+  finger::Type("😀");                                        // two units, one is left
+  finger::Key(SDLK_BACKSPACE);
+  EXPECT_EQ(field->text, "日本Ab");
+  EXPECT_TRUE(top->FindBelow("Field Input Caret"));
+  finger::Tap(Vec2(5, 5));
+  EXPECT_EQ(ended, "日本Ab");
+  EXPECT_FALSE(field->Editing());
+}
