@@ -25,7 +25,7 @@ void Play(Player& player) {
   Save("SplashScene");
   player.WaitForScene("TitleScene");
   Save("TitleScene");
-  player.Tap({.5f, .4f});
+  player.Tap(Vec2{.5f, .4f});
 }
 }  // namespace
 
