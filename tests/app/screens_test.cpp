@@ -3,11 +3,12 @@
 #include <filesystem>
 #include "app/app_scene_manager.h"
 #include "app/panel_base.h"
-#include "app/task_manager.h"
+#include "app/unity_android.h"
 #include "neighbours.h"
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "support/demo_server.h"
+#include "support/finger.h"
 
 static Lasting<std::string> notes;
 void Note(std::string what) { *notes += (notes->empty() ? "" : " ") + what; }
@@ -50,8 +51,8 @@ struct Screens : testing::Test {
       if (entry.path().filename() != "scenes") fs::create_symlink(fs::absolute(entry.path()), resources / entry.path().filename());
     auto scene = [](std::string name, std::string content) { WriteFile(resources + "/scenes/" + name + ".xml", "<scene>" + content + "</scene>"); };
     scene("ParkScene", R"(<object name="Park"><ParkScene/></object><object name="Panels"><Rect/>
-      <object name="Map"><Rect/><NotingPanel name="Map"/><object name="Pins"><Rect/><NotingPanel name="Pins" dontInvisible="true"/></object></object>
-      <object name="List" active="false"><Rect/><NotingPanel name="List"/><object name="Row"><Rect/><NotingPanel name="Row"/></object></object></object>)");
+      <object name="Map"><Rect/><NotingPanel name="Map"/><object name="Detail" active="false"><Rect/><NotingPanel name="Detail"/></object></object>
+      <object name="List" active="false"><Rect/><NotingPanel name="List"/></object></object>)");
     scene("ShowScene", R"(<object name="Show"><ShowScene/></object>)");
     scene("OnTopScene", R"(<object name="OnTop"><OnTopScene/></object>)");
     scene("ReloadScene", R"(<object name="Reload"><ReloadScene/></object>)");
@@ -81,7 +82,104 @@ REGISTER(ShowScene, Noting)
 REGISTER(OnTopScene, Noting)
 REGISTER(NotingPanel, AppFw::PanelBase)
 
-TEST_F(Screens, ASceneLogsInLoadsAndStarts) {
+TEST_F(Screens, PanelsWaitForTheirScene) {
+  *AppFw::SceneBase::hasMasterData = false;
+  Enter<ParkScene>();
+  EXPECT_TRUE(*AppFw::SceneBase::hasMasterData);
+  EXPECT_EQ(APIManager::userId(), Prefs().Text("user_id"));
+  EXPECT_NE(APIManager::userId(), "");
+  EXPECT_TRUE(*AppFw::SceneBase::isInitializeScene);
+  EXPECT_EQ(Told(), "LIGHTWEIGHT_LOADING LIGHTWEIGHT_LOADING LIGHTWEIGHT_LOADING Park.DoAwake hide Map.DoAwake Park.DoStart hide Map.OnBusiness Map.HookOnShow Map.DoStart");
+  EXPECT_FLOAT_EQ(Panel("Map")->canvasGroup->opacity, 1);
+}
+
+TEST_F(Screens, AShownPanelTakesThePlaceOfItsSiblings) {
+  Enter<ParkScene>();
+  Panel("Detail")->Show();
+  Play();
+  Told();
+  Panel("List")->Show();
+  EXPECT_EQ(Panel("List")->canvasGroup->opacity, 0);
+  Play();
+  EXPECT_EQ(Told(), "List.DoAwake List.OnBusiness List.HookOnShow Map.HookOnHide List.DoStart");
+  EXPECT_FALSE(Panel("Map")->GetObject().Active());
+  EXPECT_FALSE(Panel("Detail")->GetObject().Active());    // goes with the panel that it belongs to
+  EXPECT_GT(Panel("List")->updates, 0);
+  Panel("Map")->Show();
+  Panel("Map")->Show();
+  Play();
+  EXPECT_EQ(Told(), "Map.OnBusiness Map.HookOnShow List.HookOnHide Map.DoStart");      // data are loaded once
+}
+
+TEST_F(Screens, APanelThatSurvivesAChangeGoesOnInTheNextScene) {
   Enter<ShowScene>();
-  EXPECT_EQ(Told(), "");
+  Ref<Object> footer = Object::Create("Footer");
+  footer->Persist();
+  Ref<NotingPanel> panel = footer->Add<NotingPanel>();
+  panel->way = 1000;
+  Play(10);
+  panel->way = 1;
+  Enter<ParkScene>();
+  EXPECT_FALSE(panel->isPlaying);
+  EXPECT_TRUE(panel->canStart);
+}
+
+TEST_F(Screens, TheWayBackLeavesOutWhatLiesOnTop) {
+  int left = 0, arrived = 0;
+  Enter<ShowScene>();
+  AppSceneManager::PreSceneChangeAction = {anyone, [&] { ++left; }};
+  AppSceneManager::SetOnceCallBack({anyone, [&] { ++arrived; }});
+  Enter<ParkScene>();
+  EXPECT_EQ(left, 1);
+  EXPECT_EQ(arrived, 1);
+  EXPECT_EQ(AppSceneManager::PrevSceneName(), "ShowScene");
+
+  AppSceneManager::AddScene<OnTopScene>();
+  Play();
+  EXPECT_TRUE(AppFw::SceneBase::Current<OnTopScene>());
+  EXPECT_EQ(AppSceneManager::CurrentSceneName() + AppSceneManager::PrevSceneName(), "ParkSceneParkScene");
+  Scenes::Unload("OnTopScene");
+  Play(2);
+  EXPECT_TRUE(AppFw::SceneBase::Current<ParkScene>());
+
+  Ref<NotingPanel> before = Panel("Map");
+  AppSceneManager::ReloadScene();
+  Play();
+  EXPECT_FALSE(before);
+  EXPECT_EQ(AppSceneManager::CurrentSceneName() + AppSceneManager::PrevSceneName(), "ParkSceneParkScene");
+  EXPECT_EQ(arrived, 1);
+
+  Enter<ShowScene>();
+  AppSceneManager::ChangePrev();
+  Play();
+  EXPECT_EQ(AppSceneManager::CurrentSceneName(), "ParkScene");
+}
+
+TEST_F(Screens, ANewDayStopsTheSceneAndAsksForTheTitle) {
+  Enter<ShowScene>();
+  server.post("demo/clock", {{"add", "86400"}});
+  Told();
+  Enter<ParkScene>();
+  EXPECT_EQ(Told().find("Park.DoAwake"), std::string::npos);
+  EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup());
+}
+
+TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
+  std::string log;
+  auto notes = [&log](std::string what) { return Callback<void()>{anyone, [&log, what] { log += what; }}; };
+  Enter<ShowScene>();
+  Ref<Object> closed = Object::Create("Closed");
+  UnityAndroid::StackEscapeCallback(notes("a"));
+  UnityAndroid::StackEscapeCallback({closed, [&log] { log += "!"; }});
+  DestroyNow(closed);
+  UnityAndroid::VolatilityEscapeCallback(notes("once "));
+  UnityAndroid::DisableEscape();
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(log, "");
+  UnityAndroid::EnableEscape();
+  for (int i = 0; i < 3; ++i) finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(log, "once aa");
+  UnityAndroid::ReleaseEscapeCallback();
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(log, "once aa");
 }
