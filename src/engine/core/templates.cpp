@@ -104,9 +104,11 @@ void ForgetResources() {
 }
 
 pugi::xml_node FindStyle(const TypeInfo& type, std::string_view name) {
-  for (auto* t = &type; t; t = t->base)
-    for (auto n : TheStyle().document.document_element().children(t->name.substr(t->name.rfind('.') + 1).c_str()))
+  for (auto* t = &type; t; t = t->base) {
+    const std::string element = t->name.substr(t->name.rfind('.') + 1);
+    for (auto n : TheStyle().document.document_element().children(element.c_str()))
       if (n.attribute("name").value() == name) return n;
+  }
   return {};
 }
 bool PaletteColour(std::string_view name, Colour& colour) {
