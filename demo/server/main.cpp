@@ -21,9 +21,10 @@ std::string Packed(const std::string& text) {                // a gzip stream wi
   deflateEnd(&z);
   return out.substr(8);
 }
-std::string Path(const std::string& target) {                // without the blank "/" in front, of which there may be two
-  auto from = target.find_first_not_of('/');
-  return from == std::string::npos ? "" : target.substr(from);
+std::string Path(const std::string& target) {                // the client's addresses have "//" in them
+  std::string out;
+  for (char c : target) if (c != '/' || (!out.empty() && out.back() != '/')) out += c;
+  return out;
 }
 void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) {
   to.status = reply.status;

@@ -21,6 +21,7 @@ class Table {
     explicit operator bool() const { return cells_; }
     std::string_view text(std::string_view column) const;    // "" for an empty cell or a column that the file leaves out
     std::int64_t num(std::string_view column) const;         // 0 for these
+    bool has(std::string_view column) const { return table_ && table_->column(column) >= 0; }
     std::vector<std::int64_t> list(std::string_view column) const { return numbers(text(column)); }
     std::int64_t id() const;                                 // the first column
    private:

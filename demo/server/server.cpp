@@ -1,6 +1,7 @@
 #include "server/server.h"
 #include <crypt.h>
 #include <sys/random.h>
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <fstream>
@@ -163,17 +164,38 @@ Server::Reply Server::get(const std::string& path, const Call::Form& query) {
   return faulty(path, [&] { return file(path, query); });
 }
 
+// Plain files, the pages, and what the packer made: the list of bundles, bundles, scripts, movies.
 Server::Reply Server::file(const std::string& path, const Call::Form&) {
   if (path == "raw/version_host.json") return {.body = R"({"version":"","applying":0})"};
   if (path == "raw/table_hash.json") return {.body = hashes()};
-  std::string type = "application/octet-stream";
-  fs::path from = fs::path(options_.world) / path;
-  if (path.starts_with("webview/")) { from = fs::path(options_.demo) / "pages" / (path.substr(8) + ".html"); type = "text/html"; }
-  for (auto& piece : fs::path(path)) if (piece == "..") return {.status = 404};
+  fs::path world = options_.world, from;
+  std::string type = "application/octet-stream", name = path.substr(path.rfind('/') + 1);
+  auto below = [&](std::string_view folder) { return path.starts_with(folder) && name[0] != '.'; };
+  if (below("webview/")) { from = fs::path(options_.demo) / "pages" / (name + ".html"); type = "text/html"; }
+  else if (path == "raw/main_assets_hash") { from = world / "main_assets_hash"; type = "text/plain"; }
+  else if (path == "adv_script/") return {.body = scripts(), .type = "text/plain"};
+  else if (below("adv_script/crypt/")) { from = world / "adv_script" / name; type = "text/plain"; }
+  else if (below("as/atlas_assets/")) from = world / "atlas" / name;
+  else if (below("as/video/") || below("raw/video/")) from = world / "video" / name;
+  else if (name == "main_assets.json") from = world / name;  // under every version that a reply may have announced
+  else if (path.starts_with("as/main_assets/")) {            // as/main_assets/[Android/]VERSION/BUNDLE, where a bundle's name has "/" in it
+    auto bundle = path.substr(path.starts_with("as/main_assets/Android/") ? 23 : 15);
+    bundle.erase(0, bundle.find('/') + 1);
+    std::ranges::replace(bundle, '/', '+');
+    if (bundle[0] != '.') from = world / "bundles" / bundle;
+  }
   std::ifstream in(from, std::ios::binary);
-  if (!in || !fs::is_regular_file(from)) return {.status = 404};
-  std::stringstream all;
-  all << in.rdbuf();
-  return {.body = all.str(), .type = type};
+  if (from.empty() || !in || !fs::is_regular_file(from)) return {.status = 404, .body = "no such file", .type = "text/plain"};
+  std::string bytes(fs::file_size(from), '\0');
+  in.read(bytes.data(), std::streamsize(bytes.size()));
+  return {.body = std::move(bytes), .type = type};
+}
+std::string Server::scripts() {                              // the names of the scenario scripts, for the developers' menu
+  std::string out;
+  std::vector<std::string> names;
+  for (auto& entry : fs::directory_iterator(fs::path(options_.demo) / "assets/adv_script")) if (entry.path().extension() == ".txt") names.push_back(entry.path().filename());
+  std::ranges::sort(names);
+  for (auto& name : names) out += name + "\n";
+  return out;
 }
 }  // namespace demo

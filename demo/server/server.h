@@ -24,6 +24,7 @@ class Server {
   std::int64_t player(const std::string& path, const Call::Form& form, std::string& secret);
   std::string masterData(const Call::Form& form);
   std::string hashes();
+  std::string scripts();
   Reply file(const std::string& path, const Call::Form& query);
 
   Options options_;

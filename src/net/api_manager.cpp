@@ -134,10 +134,10 @@ Task Road(std::string path, Callback<void(const std::string*)> done, Callback<vo
 }  // namespace
 
 Task APIManager::Get(std::string path, Callback<void()> done, Callback<void()> failed, Params params) {
-  return Request(std::move(path), {anyone, [done](const std::string*) { done(); }}, std::move(failed), std::move(params), true);
+  co_await Instance().StartTask(Road(std::move(path), {anyone, [done](const std::string*) { done(); }}, std::move(failed), std::move(params), true));
 }
-Task APIManager::Request(std::string path, Callback<void(const std::string*)> done, Callback<void()> failed, Params params, bool counted) {
-  co_await Instance().StartTask(Road(std::move(path), std::move(done), std::move(failed), std::move(params), counted));
+Task APIManager::Request(std::string path, Callback<void(const std::string*)> done, Callback<void()> failed, Params params) {
+  co_await Instance().StartTask(Road(std::move(path), std::move(done), std::move(failed), std::move(params), false));
 }
 void APIManager::Retry() { *again = true; }
 

@@ -58,14 +58,6 @@ View ViewOf(const Camera& c) {
   if (c.perspective) row(3, ahead, -dot(ahead, pose.position)); else row(3, {0, 0, 0}, 1);
   return view;
 }
-View ScreenView() {
-  const Vec2i size = Screen::Size();
-  View view{{}, size};
-  float* m = view.matrix.m;
-  m[0] = 2.f / float(std::max(1, size.x)); m[5] = 2.f / float(std::max(1, size.y));
-  m[12] = m[13] = -1; m[15] = 1;
-  return view;
-}
 Vec3 View::ToPixels(Vec3 p) const {
   const float* m = matrix.m;
   const float w = m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15], part = w ? 1 / w : 0;

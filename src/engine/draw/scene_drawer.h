@@ -23,7 +23,8 @@ struct SceneEntry {                                          // one thing in dra
   Ref<Canvas> canvas; Ref<Renderer> renderer;                // one of them
 };
 std::vector<SceneEntry> DrawingOrder();                      // back to front, screen only (no cameras with a target); for picking
-std::vector<Ref<Camera>> CamerasInOrder();                   // running ones that draw to the screen, back to front
+std::vector<Ref<Camera>> CamerasInOrder();                   // those that draw to the screen, back to front
+bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops);       // draws these trees as they stand, whether their components are awake or not
 
 View ScreenView();                                           // what canvases without a camera use: one unit is one pixel, from the bottom left
 View ViewOf(const Camera&);

@@ -1,0 +1,186 @@
+// funfair-pack --out DIR [--demo DIR] [--cache DIR] [--jobs N]
+// Makes what the asset server offers out of demo/assets: pictures of the drawings, sounds of the recipes, bundles of all of them,
+// the list of the bundles, and the enciphered scripts. What was made once stays in the cache folder under the sum of its sources,
+// and all work trees share it: a second run takes well under a second.
+#include "engine/data.h"
+#include "pack/picture.h"
+#include "server/json.h"
+#include <algorithm>
+#include <atomic>
+#include <filesystem>
+#include <iostream>
+#include <mutex>
+#include <set>
+#include <thread>
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+struct Source {                                              // where an asset comes from
+  std::string file;                                          // below demo/assets, or anywhere
+  demo::Table::Row row = {};                                 // fills in the file's {columns}
+  std::string sum = {};
+};
+using Assets = std::map<std::string, Source>;                // by path below Assets/AssetBundle
+
+std::string cache;
+int jobs = 0;
+
+std::string Lower(std::string text) { for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c))); return text; }
+bool Drawn(const Source& s) { return s.file.ends_with(".svg"); }
+
+template <class Work> void Crew(std::size_t count, Work work) {              // work(i) for all i, on several threads
+  std::atomic<std::size_t> next = 0;
+  std::mutex lock;
+  std::string wrong;
+  std::vector<std::thread> crew;
+  auto run = [&] {
+    for (std::size_t i; (i = next++) < count;) try { work(i); } catch (const std::exception& e) { std::lock_guard guard(lock); wrong += std::string(e.what()) + "\n"; }
+  };
+  for (int i = 1; i < jobs; ++i) crew.emplace_back(run);
+  run();
+  for (auto& t : crew) t.join();
+  if (!wrong.empty()) throw std::runtime_error(wrong);
+}
+
+// ---- what there is --------------------------------------------------------------------------------------------------
+Assets Gather(const std::string& demo, const demo::Master& master) {
+  Assets out;
+  const std::string top = demo + "/assets/";
+  auto add = [&](std::string path, Source source) {
+    if (Drawn(source) && path.ends_with(".svg")) path.replace(path.size() - 3, 3, "png");
+    out.insert_or_assign(path, std::move(source));           // a drawing of its own wins over the template: see the order below
+  };
+  std::set<std::string> templates;
+  auto lines = demo::Table::read(top + "pictures.csv");
+  for (auto line : lines.all()) {
+    std::string path(line.text("path")), file(line.text("template"));
+    templates.insert(file);
+    for (auto row : master[line.text("table")].all())
+      if (auto from = top + pack::Fill(file, row); !pack::Contents(from).empty()) add(pack::Fill(path, row), {from, row});
+  }
+  for (auto& entry : fs::recursive_directory_iterator(top)) {
+    auto path = entry.path().string().substr(top.size());
+    auto folder = entry.path().parent_path().filename();
+    bool piece = folder == "people" || folder == "bg";       // parts of cards and lessons
+    static const std::set<std::string> kinds{".svg", ".prefab", ".asset", ".controller", ".bytes"};
+    if (entry.is_regular_file() && !piece && !templates.contains(path) && kinds.contains(entry.path().extension())) add(path, {entry.path()});
+  }
+  return out;
+}
+
+// ---- making ---------------------------------------------------------------------------------------------------------
+std::string Kept(const Source& drawing) { return cache + "/pictures/" + Hex(drawing.sum).substr(0, 40); }
+std::string Bytes(const Source& s) {
+  if (!Drawn(s)) return pack::Fill(pack::Contents(s.file), s.row);
+  auto kept = Kept(s);
+  if (auto bytes = ReadFile(kept)) return *bytes;
+  auto bytes = pack::DrawPicture(s.file, s.row);
+  WriteFile(kept, bytes, FileAccess::Shared, false);
+  return bytes;
+}
+
+std::string BundleOf(const std::string& path) {              // battle effects and characters are kept in memory by their bundle's name
+  fs::path p = Lower(path);
+  auto top = p.begin()->string();
+  bool own = top == "effects" || top == "spines" || top == "sound" || top == "scriptableobject" || p.extension() == ".prefab" || p.extension() == ".bytes";
+  return own ? (p.parent_path() / p.stem()).string() : p.parent_path().string();
+}
+std::string FileOf(std::string bundle) { std::ranges::replace(bundle, '/', '+'); return bundle; }      // one flat folder
+
+// Packs one bundle and returns its entry in the list.
+demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string, Source*>>& files, const std::map<std::string, std::string>& bundles, const std::string& out) {
+  demo::Json names = demo::Json::list();
+  std::string sums;
+  std::set<std::string> others;
+  for (auto& [path, source] : files) {
+    names.add("Assets/AssetBundle/" + path);
+    sums += path + source->sum;
+    if (Drawn(*source)) continue;
+    auto text = Bytes(*source);                              // templates name other assets by their path
+    constexpr std::string_view mark = "Assets/AssetBundle/";
+    for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
+      at += mark.size();
+      if (auto found = bundles.find(text.substr(at, text.find_first_of("\";<> \n", at) - at)); found != bundles.end() && found->second != name) others.insert(found->second);
+    }
+  }
+  auto kept = cache + "/bundles/" + Hex(Sha256(sums)).substr(0, 40);
+  demo::Json sum;
+  if (auto text = ReadFile(kept + ".json"); text && fs::exists(kept)) sum = demo::Json::parse(*text);
+  else {
+    Pairs entries;
+    for (auto& [path, source] : files) entries.emplace_back("Assets/AssetBundle/" + path, Bytes(*source));
+    auto bytes = PackBundle(entries);
+    sum = {{"crc", Crc32(bytes)}, {"hash", Hex(Md5(bytes))}, {"size", bytes.size()}};
+    if (!WriteFile(kept, bytes, FileAccess::Shared, false) || !WriteFile(kept + ".json", sum.dump(), FileAccess::Shared, false)) throw std::runtime_error("cannot write " + kept);
+  }
+  fs::create_symlink(kept, out + "/bundles/" + FileOf(name));
+  return {{"bundleName", name}, {"assetNames", names}, {"dependsBundleNames", std::vector<std::string>(others.begin(), others.end())},
+          {"crc", sum["crc"]}, {"hash", sum["hash"]}, {"size", sum["size"]}};
+}
+
+void PackAll(const std::string& demo, const std::string& out) {
+  demo::Master master(demo + "/master");
+  auto assets = Gather(demo, master);
+  for (auto& [path, source] : assets) source.sum = Drawn(source) ? pack::PictureSum(source.file, source.row) : Sha256(pack::Fill(pack::Contents(source.file), source.row));
+
+  std::vector<const Source*> drawings;
+  for (auto& [path, source] : assets) if (Drawn(source) && !fs::exists(Kept(source))) drawings.push_back(&source);
+  if (!drawings.empty()) std::cout << "drawing " << drawings.size() << " pictures" << std::endl;
+  Crew(drawings.size(), [&](std::size_t i) { Bytes(*drawings[i]); });
+
+  std::map<std::string, std::string> bundleOf;
+  std::map<std::string, std::vector<std::pair<std::string, Source*>>> bundles;
+  std::map<std::string, std::int64_t> weight;                // a folder of large pictures is not fetched for one of them
+  for (auto& [path, source] : assets) if (Drawn(source)) weight[BundleOf(path)] += std::int64_t(fs::file_size(Kept(source)));
+  for (auto& [path, source] : assets) {
+    auto& name = bundleOf[path] = BundleOf(path);
+    if (weight[name] > 8'000'000) name = Lower(path.substr(0, path.rfind('.')));
+    bundles[name].emplace_back(path, &source);
+  }
+  auto fresh = out + ".new";
+  RemoveFile(fresh);
+  fs::create_directories(fresh + "/bundles");
+  std::vector<std::string> names;
+  for (auto& [name, files] : bundles) names.push_back(name);
+  std::vector<demo::Json> list(names.size());
+  Crew(names.size(), [&](std::size_t i) { list[i] = Pack(names[i], bundles[names[i]], bundleOf, fresh); });
+
+  auto key = ReadFile(demo + "/script_key").value_or("");
+  for (auto& entry : fs::directory_iterator(demo + "/assets/adv_script")) {
+    if (entry.path().extension() != ".txt") continue;
+    auto secret = AesEncrypt(key, pack::Contents(entry.path()));
+    if (!secret) throw std::runtime_error("the script key must have 16 characters");
+    WriteFile(fresh + "/adv_script/" + entry.path().filename().string(), Base64(*secret), FileAccess::Shared, false);
+  }
+  for (std::string name : {"ResourceAtlas", "ProductsAtlas"}) WriteFile(fresh + "/atlas/" + Lower(name), PackBundle({{name + ".txt", name}}), FileAccess::Shared, false);
+  auto text = demo::Json{{"identity", "main_assets"}, {"target", "Android"}, {"version", "1.0.0"}, {"assetBundles", list}}.dump();
+  WriteFile(fresh + "/main_assets.json", text, FileAccess::Shared, false);
+  WriteFile(fresh + "/main_assets_hash", Hex(Md5(text)), FileAccess::Shared, false);
+  RemoveFile(out);
+  fs::rename(fresh, out);
+  std::int64_t size = 0;
+  for (auto& bundle : list) size += bundle["size"].num();
+  std::cout << assets.size() << " assets in " << names.size() << " bundles, " << size / 1000000 << " MB" << std::endl;
+}
+}  // namespace
+
+int main(int count, char** words) try {
+  std::string demo = FUNFAIR_DEMO, out;
+  const char *own = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
+  cache = (own && *own ? std::string(own) : std::string(home ? home : "/tmp") + "/.cache") + "/funfair/world";
+  jobs = int(std::max(1u, std::thread::hardware_concurrency()));
+  for (int i = 1; i + 1 < count; i += 2) {
+    std::string word = words[i], value = words[i + 1];
+    if (word == "--out") out = value;
+    else if (word == "--demo") demo = value;
+    else if (word == "--cache") cache = value;
+    else if (word == "--jobs") jobs = std::max(1, std::stoi(value));
+  }
+  if (out.empty()) { std::cerr << "funfair-pack: --out DIR is missing\n"; return 2; }
+  PackAll(demo, out);
+} catch (const std::exception& e) {
+  std::cerr << "funfair-pack: " << e.what() << "\n";
+  return 1;
+}

@@ -1,0 +1,72 @@
+// The atlas: small pictures and glyphs share large pages, so that a screen needs few draw calls.
+#include "engine/draw/pictures.h"
+#include <algorithm>
+#include <cstring>
+#define STB_RECT_PACK_IMPLEMENTATION
+#define STBRP_STATIC
+#include <stb/stb_rect_pack.h>
+
+namespace engine::Atlas {
+namespace {
+constexpr int side = 4096;
+struct Page {
+  Shared<Texture> texture = new Texture;
+  stbrp_context packer; std::vector<stbrp_node> nodes{std::size_t(side)};
+  Page() { stbrp_init_target(&packer, side, side, nodes.data(), side); }
+};
+std::vector<std::unique_ptr<Page>> pages;
+std::vector<Shared<Texture>> dropped;                        // the frame being recorded still shows them
+std::uint32_t generation = 1;
+Spot white;
+std::string scene;
+}  // namespace
+
+Spot Add(Vec2i size, const std::uint8_t* pixels) {
+  if (size.x <= 0 || size.y <= 0 || size.x > side - 2 || size.y > side - 2) return {};
+  stbrp_rect place{};
+  place.w = size.x + 2; place.h = size.y + 2;
+  if (pages.empty() || !stbrp_pack_rects(&pages.back()->packer, &place, 1)) {
+    pages.push_back(std::make_unique<Page>());
+    Gpu::MakeSpace(*pages.back()->texture, {side, side});
+    stbrp_pack_rects(&pages.back()->packer, &place, 1);
+  }
+  // The border repeats the edge: a picture drawn between pixels must not take in its neighbour.
+  const std::size_t width = std::size_t(size.x), row = width + 2;
+  static std::vector<std::uint8_t> framed;
+  framed.resize(row * std::size_t(place.h) * 4);
+  for (int y = 0; y < place.h; ++y) {
+    const std::uint8_t* from = pixels + std::size_t(std::clamp(y - 1, 0, size.y - 1)) * width * 4;
+    std::uint8_t* to = &framed[std::size_t(y) * row * 4];
+    std::memcpy(to, from, 4);
+    std::memcpy(to + 4, from, width * 4);
+    std::memcpy(to + 4 + width * 4, from + (width - 1) * 4, 4);
+  }
+  Texture& texture = *pages.back()->texture;
+  Gpu::UploadPart(texture, {place.x, place.y, place.w, place.h}, framed.data());
+  const float unit = 1.f / side;
+  return {&texture, float(place.x + 1) * unit, float(place.y + 1) * unit, float(place.x + 1 + size.x) * unit, float(place.y + 1 + size.y) * unit};
+}
+Spot White() {
+  if (!white.texture) {
+    const std::uint8_t pixels[16] = {255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255};
+    white = Add({2, 2}, pixels);
+    white.left = white.right = (white.left + white.right) / 2;
+    white.top = white.bottom = (white.top + white.bottom) / 2;
+  }
+  return white;
+}
+std::uint32_t Generation() { return generation; }
+void Drop() {
+  for (auto& page : pages) dropped.push_back(page->texture);
+  pages.clear();
+  white = {};
+  ++generation;
+}
+void BeginFrame() {
+  if (scene != Scenes::Active()) {
+    scene = Scenes::Active();
+    if (pages.size() > 1) Drop();
+  }
+  dropped.clear();
+}
+}  // namespace engine::Atlas

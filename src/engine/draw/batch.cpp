@@ -1,0 +1,85 @@
+// Records what is drawn: each call with its place on the surface and a number that stands for its look.
+#include "engine/draw/batch.h"
+#include "engine/draw/gpu.h"
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace engine {
+namespace {
+std::uint64_t Mix(std::uint64_t look, std::uint64_t more) {
+  look = (look ^ more) * 0x9E3779B97F4A7C15ull;
+  return look ^ look >> 29;
+}
+std::uint64_t Mix(std::uint64_t look, const void* data, std::size_t bytes) {
+  auto* at = static_cast<const char*>(data);
+  std::uint64_t word;
+  for (; bytes >= 8; bytes -= 8, at += 8) { std::memcpy(&word, at, 8); look = Mix(look, word); }
+  if (bytes) { word = 0; std::memcpy(&word, at, bytes); look = Mix(look, word); }
+  return look;
+}
+std::uint64_t LookOf(std::uint64_t look, const MaskShape* mask) {
+  if (!mask) return Mix(look, 1);
+  look = Mix(look, Gpu::Look(mask->texture) + mask->hole);
+  return Mix(Mix(look, mask->toUv, sizeof mask->toUv), mask->uv, sizeof mask->uv);
+}
+std::uint64_t LookOf(const BatchState& s) {
+  std::uint64_t look = Mix(Gpu::Look(s.texture), &s.clip, sizeof s.clip);
+  look = LookOf(LookOf(LookOf(look, s.mask[0]), s.mask[1]), s.rule);
+  return Mix(look, &s.range, sizeof s.range);
+}
+bool Whole(float edge) { return std::fabs(edge - std::round(edge)) < .01f; }
+}  // namespace
+
+void Batch::Begin(const View& view, Recording& into) { view_ = view; into_ = &into; quads = 0; }
+void Batch::End() { into_ = nullptr; }
+const MaskShape* Batch::Keep(const MaskShape& mask) { return &into_->masks.emplace_back(mask); }
+void Batch::Quad(const BatchState& state, const Vertex (&corners)[4]) { Add(state, corners, {}); }
+void Batch::Triangles(const BatchState& state, std::span<const Vertex> points, std::span<const std::uint16_t> triangles) {
+  if (!points.empty() && !triangles.empty()) Add(state, points, triangles);
+}
+
+void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::span<const std::uint16_t> triangles) {
+  Recording& r = *into_;
+  const float width = float(view_.size.x), height = float(view_.size.y);
+  const float* m = view_.matrix.m;
+  const std::size_t first = r.vertices.size();
+  float left = width, right = 0, low = height, high = 0;
+  bool effects = false, solid = true, behind = false;
+  for (const Vertex& point : points) {
+    Vertex& v = r.vertices.emplace_back(point);
+    const Vec3 p = point.at;
+    v.at = {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13], m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]};
+    effects |= v.grey || v.sepia || v.glow || v.light;
+    solid &= v.colour[3] == 255 && !v.glow;
+    if (v.at.z < 1e-4f) { behind = true; continue; }
+    const float x = (v.at.x / v.at.z + 1) / 2 * width, y = (v.at.y / v.at.z + 1) / 2 * height;
+    left = std::min(left, x); right = std::max(right, x); low = std::min(low, y); high = std::max(high, y);
+  }
+  if (behind) { left = low = 0; right = width; high = height; }
+  // Clamped before the conversion: a figure far outside has places that no int holds.
+  auto pixel = [](float v, float most) { return int(std::clamp(v, 0.f, most)); };
+  Recti bounds{pixel(std::floor(left), width), pixel(std::floor(low), height), 0, 0};
+  bounds.width = pixel(std::ceil(right), width) - bounds.x;
+  bounds.height = pixel(std::ceil(high), height) - bounds.y;
+  if (state.clip.width) {
+    const int x = std::max(bounds.x, state.clip.x), y = std::max(bounds.y, state.clip.y);
+    bounds = {x, y, std::min(bounds.x + bounds.width, state.clip.x + state.clip.width) - x, std::min(bounds.y + bounds.height, state.clip.y + state.clip.height) - y};
+  }
+  if (bounds.width <= 0 || bounds.height <= 0) { r.vertices.resize(first); return; }
+
+  if (r.states.empty() || !(r.states.back() == state)) { r.states.push_back(state); r.stateLooks.push_back(LookOf(state)); }
+  std::uint64_t look = Mix(r.stateLooks.back(), &r.vertices[first], points.size() * sizeof(Vertex));
+  look = Mix(look, triangles.data(), triangles.size_bytes());
+  bool covers = false;
+  if (solid && triangles.empty() && !behind && state.texture && Gpu::Opaque(*state.texture) && !state.mask[0] && !state.mask[1] && !state.rule) {
+    auto at = [&](std::size_t i) { return r.vertices[first + i].at; };          // upright, with its edges between pixels or outside
+    const bool upright = (at(0).x == at(1).x && at(1).y == at(2).y && at(2).x == at(3).x && at(3).y == at(0).y) || (at(0).y == at(1).y && at(1).x == at(2).x && at(2).y == at(3).y && at(3).x == at(0).x);
+    covers = upright && (left <= 0 || Whole(left)) && (low <= 0 || Whole(low)) && (right >= width || Whole(right)) && (high >= height || Whole(high));
+  }
+  const std::uint32_t firstIndex = std::uint32_t(r.indices.size());
+  r.indices.insert(r.indices.end(), triangles.begin(), triangles.end());
+  r.items.push_back({std::uint32_t(r.states.size() - 1), std::uint32_t(first), std::uint32_t(points.size()), firstIndex, std::uint32_t(triangles.size()), look, bounds, effects, covers});
+  ++quads;
+}
+}  // namespace engine

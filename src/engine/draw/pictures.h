@@ -1,0 +1,42 @@
+#pragma once
+// Where a picture's pixels are. For the source files of engine/draw only.
+#include "engine/draw/gpu.h"
+#include "engine/draw/pixels.h"
+
+namespace engine {
+struct Spot {                                                // part of a texture
+  Texture* texture = nullptr;                                // null: nothing to see
+  float left = 0, top = 0, right = 1, bottom = 1;
+};
+namespace Atlas {                                            // small pictures and glyphs share large pages
+constexpr int largest = 640;                                 // pixels a side
+Spot Add(Vec2i size, const std::uint8_t* premultiplied);
+Spot White();                                                // one white pixel, for plain colours
+std::uint32_t Generation();                                  // grows when all pages are dropped; spots of older ones are void
+void Drop();
+void BeginFrame();                                           // frees dropped pages; drops all when a new scene finds several in use
+}
+struct Picture::Source {
+  struct Made { int level; float scale; std::uint32_t generation; Spot spot; Shared<Texture> own; };
+  std::unique_ptr<PixelSource> maker;
+  Shared<Texture> shown;                                     // a picture of a texture: no pixels of its own
+  std::string key;                                           // under which others find it
+  std::string frame;                                         // of a "box:" picture: its name in the style sheet
+  Border outside;                                            // a box's shadow lies outside of its rectangle
+  bool bitmap = false;                                       // never made larger than it is
+  std::vector<Made> made;                                    // one for each size in use: half, quarter …
+};
+struct Pictures {
+  static const Picture::Source& Of(const Picture& p) { return *p.source_; }
+  static Picture::Source& Edit(Picture& p) { return *p.source_; }
+  // scale: pixels on the screen for one unit of the picture's size; alone: in a texture of its own, which repeats
+  static Spot Find(const Picture&, float scale, bool alone = false);
+  static Shared<Picture> Exact(const Picture& box, Vec2 size);       // a box drawn for one size: nothing is stretched, and it has no shadow
+  static void BeginFrame();
+  static void Describe(Picture&, std::string svgOrBytes, std::string folder);
+};
+Shared<Picture> MakeFrame(std::string_view name);            // "btn.pink"; none when the style sheet has no such box
+std::unique_ptr<PixelSource> ExactFrame(const std::string& name, Vec2 size);
+Pixels DecodeBitmap(const std::string& bytes);               // empty when damaged
+Vec2i BitmapSize(std::string_view bytes);                    // 0, 0: neither PNG nor WebP, or cut off
+}  // namespace engine

@@ -1,0 +1,311 @@
+// One frame: which camera draws what, in which order, and the blur between them.
+#include "engine/draw/scene_drawer.h"
+#include "engine/core/internal.h"
+#include "engine/draw/frame.h"
+#include "engine/draw/pictures.h"
+#include <algorithm>
+#include <tuple>
+#include <unordered_map>
+
+namespace engine {
+namespace {
+enum Role : std::uint8_t { nothing, isCamera = 1, isCanvas = 2, isRenderer = 4, isGroup = 8, isRect = 16 };
+std::uint8_t RoleOf(const Component& c) {
+  static std::unordered_map<const TypeInfo*, std::uint8_t> known;
+  auto [it, fresh] = known.try_emplace(&c.GetType(), std::uint8_t(nothing));
+  if (fresh) {
+    const TypeInfo& type = c.GetType();
+    it->second = type.Is(TypeOf<Camera>()) ? isCamera : type.Is(TypeOf<Canvas>()) ? isCanvas : type.Is(TypeOf<SortingGroup>()) ? isGroup : type.Is(TypeOf<Renderer>()) ? isRenderer : type.Is(TypeOf<Rect>()) ? isRect : nothing;
+  }
+  return it->second;
+}
+
+// What a walk down the tree hands on: Object::World without climbing up again.
+struct Above {
+  Pose world; float opacity = 1; Colour tint;
+  void Enter(const Object& o) {
+    const Motion& m = o.motion;
+    Pose local = o.Local();
+    local.position += Vec3(m.offset + m.push);
+    if (m.rotation) local.rotation = local.rotation * Quat::Degrees({0, 0, m.rotation});
+    local.scale = local.scale * Vec3{m.scale.x, m.scale.y, 1};
+    world = world * local;
+    opacity *= m.opacity;
+    tint = tint * m.tint;
+  }
+};
+struct Entry {                                               // one thing to sort: a renderer, a canvas, a group of them, or a tree of rectangles
+  Renderer* renderer = nullptr; Canvas* canvas = nullptr; Object* tree = nullptr;
+  std::vector<Entry> below;                                  // of a SortingGroup
+  Above above;                                               // of a tree: its parent's; else that of its own object
+  SortingLayer layer = SortingLayer::Default; int order = 0; float distance = 0;
+};
+struct Found { std::vector<Entry> entries; std::vector<Camera*> cameras; };
+
+// Below a canvas (inside) rectangles are drawn by the tree; elsewhere only canvases draw them.
+void Walk(Object& object, Above above, std::vector<Entry>& entries, std::vector<Camera*>* cameras, bool inside) {
+  if (!object.Active()) return;
+  std::uint8_t roles = 0;
+  for (Component* c : object.Components()) if (c->Enabled()) roles |= RoleOf(*c);
+  if (inside && roles & isRect) { Entry& e = entries.emplace_back(); e.tree = &object; e.above = above; return; }
+  above.Enter(object);
+  std::vector<Entry>* into = &entries;
+  if (roles & ~isRect) for (Component* c : object.Components()) {
+    const std::uint8_t role = c->Enabled() ? RoleOf(*c) : std::uint8_t(nothing);
+    if (role == isCamera && cameras) cameras->push_back(static_cast<Camera*>(c));
+    if (role != isRenderer && role != isGroup && role != isCanvas) continue;
+    Entry& e = into->emplace_back();
+    e.above = above;
+    if (role == isCanvas) { e.canvas = static_cast<Canvas*>(c); e.layer = e.canvas->sortingLayer; e.order = e.canvas->order; }
+    else { e.renderer = static_cast<Renderer*>(c); e.layer = e.renderer->sortingLayer; e.order = e.renderer->order; }
+    if (role == isGroup) into = &e.below;                    // the rest of the object and all below it belong to the group
+  }
+  if (roles & isCanvas) {                                    // its tree is its own business, save canvases that leave it
+    struct Search {
+      static void Inner(Object& o, std::vector<Entry>& into, Ref<Camera> camera) {
+        for (int i = 0; i < o.ChildCount(); ++i) {
+          Object& child = *o.Child(i);
+          if (!child.Active()) continue;
+          for (Component* c : child.Components())
+            if (c->Enabled() && RoleOf(*c) == isCanvas && static_cast<Canvas*>(c)->ownOrder) {
+              Entry& e = into.emplace_back();
+              e.canvas = static_cast<Canvas*>(c);
+              e.layer = e.canvas->sortingLayer; e.order = e.canvas->order;
+            }
+          Inner(child, into, camera);
+        }
+      }
+    };
+    Search::Inner(object, *into, {});
+    return;
+  }
+  for (int i = 0; i < object.ChildCount(); ++i) if (auto child = object.Child(i)) Walk(*child, above, *into, cameras, inside);
+}
+Found Look(const std::vector<Ref<Object>>& tops) {
+  Found world;
+  for (auto& top : tops) if (top) Walk(*top, {}, world.entries, &world.cameras, false);
+  std::stable_sort(world.cameras.begin(), world.cameras.end(), [](Camera* a, Camera* b) { return a->depth < b->depth; });
+  return world;
+}
+std::vector<Ref<Object>> AllTops() {
+  std::vector<Ref<Object>> tops;
+  auto add = [&](const Scene& scene) { for (auto& top : scene.Roots()) tops.push_back(top); };
+  for (auto* scene : Core::W().scenes) add(*scene);
+  add(Core::W().persistent);
+  return tops;
+}
+
+// The camera of a canvas is that of the topmost one around it.
+Camera* CameraOf(const Canvas& canvas) {
+  Ref<Camera> camera = canvas.camera;
+  for (auto above = canvas.GetObject().Parent(); above; above = above->Parent()) if (auto outer = above->Get<Canvas>()) camera = outer->camera;
+  return camera.Get();
+}
+void Sort(std::vector<Entry*>& entries) {
+  std::stable_sort(entries.begin(), entries.end(), [](const Entry* a, const Entry* b) {
+    return std::tuple(int(a->layer), a->order, -a->distance) < std::tuple(int(b->layer), b->order, -b->distance);
+  });
+}
+// What one camera sees of a list, back to front.
+std::vector<Entry*> Seen(std::vector<Entry>& entries, const Camera* camera) {
+  std::vector<Entry*> seen;
+  Pose eye;
+  if (camera) eye = camera->GetObject().World();
+  const Vec3 ahead = eye.rotation({0, 0, 1});
+  for (Entry& e : entries) {
+    if (e.canvas && (!camera || CameraOf(*e.canvas) != camera)) continue;
+    if (e.renderer && camera && e.below.empty() && !camera->layers.Has(e.renderer->GetObject().layer)) continue;
+    if (camera) {
+      const Vec3 to = (e.canvas ? e.canvas->GetObject().Position() : e.above.world.position) - eye.position;
+      e.distance = to.x * ahead.x + to.y * ahead.y + to.z * ahead.z;
+    }
+    seen.push_back(&e);
+  }
+  Sort(seen);
+  return seen;
+}
+
+void Overlays(std::vector<Entry>& entries, std::vector<Entry*>& into) {             // canvases without a camera, in tree order
+  for (Entry& e : entries) {
+    if (e.canvas && !CameraOf(*e.canvas)) into.push_back(&e);
+    Overlays(e.below, into);
+  }
+}
+std::vector<Entry*> Overlays(Found& found) {
+  std::vector<Entry*> out;
+  Overlays(found.entries, out);
+  Sort(out);
+  return out;
+}
+
+void DrawEntries(const std::vector<Entry*>& entries, const Painter& base, const Camera* camera) {
+  for (Entry* e : entries) {
+    Painter painter = base;
+    painter.opacity *= e->above.opacity;
+    painter.tint = painter.tint * e->above.tint;
+    if (e->canvas) {
+      painter.opacity = 1; painter.tint = {};
+      if (drawCanvas) drawCanvas(*e->canvas, painter);
+      continue;
+    }
+    painter.SetWorld(e->above.world);
+    if (e->tree) { if (drawTree) drawTree(*e->tree, painter); continue; }
+    if (painter.opacity > .001f) e->renderer->Draw(painter);
+    if (!e->below.empty()) DrawEntries(Seen(e->below, camera), base, camera);
+  }
+}
+
+// ---- the frame ----
+struct Stage {                                               // what lies behind a blur
+  Recording recording; Surface surface, bench; Texture sharp, soft;
+  int age = 0; std::uint32_t camera = 0; float veil = -1;
+};
+struct Film {
+  Recording recording; Surface surface; Texture picture;
+  std::vector<std::unique_ptr<Stage>> stages;
+  struct Shot { Recording recording; Surface surface; };
+  std::unordered_map<std::uint32_t, std::unique_ptr<Shot>> targets;       // by the target's id for the graphics card
+  Texture plain;                                             // one opaque pixel
+};
+Film& TheFilm() { static auto* film = new Film; return *film; }
+constexpr int framesBehindBlur = 6;                          // the picture behind a full blur is renewed this seldom
+
+void Resized(Surface& surface, Texture& texture, Vec2i size) {
+  if (texture.size == size) return;
+  Gpu::MakeBlank(texture, size, true);
+  Gpu::SetOpaque(texture);
+  surface.Forget();
+}
+void Whole(Batch& batch, const View& view, Texture& texture, Colour colour) {        // over the whole picture
+  Painter painter(batch, view);
+  painter.Draw(texture, {{0, 0}, view.size}, nullptr, colour);
+}
+void DrawCamera(Camera& camera, Found& world, Recording& into, Batch& batch) {
+  const View view = ViewOf(camera);
+  if (camera.clear) {
+    const View flat = FlatView(view.size);
+    batch.Begin(flat, into);
+    Whole(batch, flat, TheFilm().plain, camera.background);
+  }
+  batch.Begin(view, into);
+  DrawEntries(Seen(world.entries, &camera), Painter(batch, view), &camera);
+  batch.End();
+}
+}  // namespace
+
+View FlatView(Vec2i size) {
+  View view{{}, size};
+  float* m = view.matrix.m;
+  m[0] = 2.f / float(std::max(1, size.x)); m[5] = 2.f / float(std::max(1, size.y));
+  m[12] = m[13] = -1; m[15] = 1;
+  return view;
+}
+View ScreenView() { return FlatView(Screen::Size()); }
+
+bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
+  Film& film = TheFilm();
+  const Vec2i size = Screen::Size();
+  if (size.x <= 0 || size.y <= 0 || !Gpu::Ready()) return false;
+  Atlas::BeginFrame();
+  Pictures::BeginFrame();
+  if (!film.plain.size.x) { const std::uint8_t white[4] = {255, 255, 255, 255}; Gpu::Upload(film.plain, {1, 1}, white, true); }
+  Found world = Look(tops ? *tops : AllTops());
+  Batch batch;
+
+  std::unordered_map<std::uint32_t, std::unique_ptr<Film::Shot>> shots;
+  for (Camera* camera : world.cameras) if (camera->target) {             // several may draw into one
+    Target& target = *camera->target;
+    const auto id = std::uint32_t(Gpu::Look(&target) >> 32);
+    if (shots.contains(id)) continue;
+    auto& shot = shots[id] = std::move(film.targets[id]);
+    if (!shot) shot = std::make_unique<Film::Shot>();
+    if (!Gpu::Handle(target)) Gpu::MakeBlank(target, target.size, true);
+    shot->recording.Clear();
+    for (Camera* other : world.cameras) if (other->target == camera->target) DrawCamera(*other, world, shot->recording, batch);
+    shot->surface.Show(shot->recording, target, false);
+  }
+  std::swap(film.targets, shots);
+
+  std::vector<Camera*> cameras;
+  for (Camera* camera : world.cameras) if (!camera->target) cameras.push_back(camera);
+  std::size_t first = 0, stages = 0;
+  // A full blur hides how its background moves: for some frames the last one does.
+  std::size_t blurs = 0;
+  for (std::size_t i = 0; i < cameras.size(); ++i) if (cameras[i]->blur > 0) {
+    if (cameras[i]->blur >= 1 && blurs < film.stages.size()) {
+      Stage& stage = *film.stages[blurs];
+      const bool same = stage.camera == cameras[i]->Id() && stage.veil == cameras[i]->veil && stage.sharp.size == size;
+      if (same && ++stage.age < framesBehindBlur && !exact) { first = i + 1; stages = blurs + 1; }
+    }
+    ++blurs;
+  }
+  Recording* into = &film.recording;
+  into->Clear();
+  const View flat = FlatView(size);
+  auto show = [&](Stage& stage, float blur) {                // the picture behind a blur becomes the background of what follows
+    batch.Begin(flat, film.recording);
+    if (blur < 1) Whole(batch, flat, stage.sharp, {});
+    Whole(batch, flat, stage.soft, Colour(1, 1, 1, std::min(1.f, blur)));
+    batch.End();
+  };
+  if (stages) show(*film.stages[stages - 1], 1);
+  for (std::size_t i = first; i < cameras.size(); ++i) {
+    DrawCamera(*cameras[i], world, film.recording, batch);
+    if (cameras[i]->blur <= 0) continue;
+    while (film.stages.size() <= stages) film.stages.push_back(std::make_unique<Stage>());
+    Stage& stage = *film.stages[stages++];
+    std::swap(stage.recording, film.recording);
+    film.recording.Clear();
+    Resized(stage.surface, stage.sharp, size);
+    const bool changed = stage.surface.Show(stage.recording, stage.sharp, true);
+    if (changed || stage.veil != cameras[i]->veil) { stage.bench.Blur(stage.sharp, stage.soft, cameras[i]->veil); Gpu::SetOpaque(stage.soft); }
+    stage.age = 0; stage.camera = cameras[i]->Id(); stage.veil = cameras[i]->veil;
+    show(stage, cameras[i]->blur);
+  }
+  // Canvases without a camera lie over everything.
+  batch.Begin(flat, film.recording);
+  DrawEntries(Overlays(world), Painter(batch, flat), nullptr);
+  batch.End();
+  Resized(film.surface, film.picture, size);
+  return film.surface.Show(film.recording, film.picture, true);
+}
+FrameCost LastFrame() {
+  Film& film = TheFilm();
+  return {film.surface.draws, int(film.recording.items.size()), film.surface.pixels};
+}
+Texture& FramePicture() { return TheFilm().picture; }
+Surface& FrameSurface() { return TheFilm().surface; }
+
+// ---- for others ----
+void DrawFree(Object& top, Painter& parent) {
+  std::vector<Entry> entries;
+  Above above{parent.world, parent.opacity, parent.tint};
+  Walk(top, above, entries, nullptr, true);
+  std::vector<Entry*> sorted;
+  for (Entry& e : entries) if (!e.canvas) sorted.push_back(&e);
+  Sort(sorted);
+  Painter base = parent;
+  base.opacity = 1; base.tint = {};                          // the entries carry them
+  DrawEntries(sorted, base, nullptr);
+}
+std::vector<Ref<Camera>> CamerasInOrder() {
+  std::vector<Ref<Camera>> out;
+  for (Camera* camera : Look(AllTops()).cameras) if (!camera->target) out.emplace_back(camera);
+  return out;
+}
+std::vector<SceneEntry> DrawingOrder() {
+  Found world = Look(AllTops());
+  std::vector<SceneEntry> out;
+  struct Flat {
+    static void Add(std::vector<SceneEntry>& out, const std::vector<Entry*>& entries, Camera* camera) {
+      for (Entry* e : entries) {
+        if (e->canvas || e->renderer) out.push_back({camera, e->canvas, e->renderer});
+        if (!e->below.empty()) Add(out, Seen(e->below, camera), camera);
+      }
+    }
+  };
+  for (Camera* camera : world.cameras) if (!camera->target) Flat::Add(out, Seen(world.entries, camera), camera);
+  Flat::Add(out, Overlays(world), nullptr);
+  return out;
+}
+}  // namespace engine

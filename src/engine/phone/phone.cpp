@@ -1,0 +1,82 @@
+#include "engine/phone.h"
+
+#include <SDL.h>
+
+#include "engine/data.h"
+#include "engine/phone/later.h"
+#include "engine/ui.h"
+#include "engine/ui/input.h"
+
+namespace engine {
+namespace {
+Lasting<std::vector<Callback<void()>>> answers;
+
+void GiveAnswers() {
+  for (auto& answer : std::exchange(*answers, {})) answer();
+}
+const Loop::Hook answering(Phase::Tasks, &GiveAnswers);
+
+// A panel that lies over everything, whatever scene comes.
+Ref<Object> Panel(const char* path) {
+  Ref<Object> panel = Copy(Templates::Get(path));
+  panel->Persist();
+  return panel;
+}
+Ref<Object> toast, dialog;
+}  // namespace
+
+void Later(Callback<void()> answer) { answers->push_back(std::move(answer)); }
+std::string PhoneFile(std::string_view name) { return Config::Text("phone", Paths::Data() + "/phone") + "/" + std::string(name); }
+
+namespace Phone {
+bool IsAndroid() { return true; }
+int ApiLevel() { return 30; }
+bool BackPressed() { return Keys::Pressed(SDLK_ESCAPE) || Keys::Pressed(SDLK_AC_BACK); }
+std::string PackageId() { return "park.funfair"; }
+std::string Version() { return FUNFAIR_VERSION; }
+
+void Toast(std::string text) {
+  if (toast) DestroyNow(toast);
+  toast = Panel("ui/Toast");
+  toast->GetBelow<Text>()->text = std::move(text);
+  toast->Get<Canvas>()->After(2, {toast, [] { Destroy(toast); }}, Timing::Real);
+}
+
+void Dialog(std::string title, std::string text, std::string yes, std::string no, Callback<void(bool)> done) {
+  if (dialog) DestroyNow(dialog);
+  dialog = Panel("ui/Dialog");
+  dialog->FindBelow("Title")->Get<Text>()->text = std::move(title);
+  dialog->FindBelow("Message")->Get<Text>()->text = std::move(text);
+  for (const bool answer : {true, false}) {
+    Ref<Object> button = dialog->FindBelow(answer ? "YesBtn" : "NoBtn");
+    button->GetBelow<Text>()->text = answer ? yes : no;
+    button->Get<Button>()->clicked.Add({dialog, [done, answer] {
+      Destroy(dialog);
+      Later({anyone, [done, answer] { done(answer); }});
+    }});
+  }
+}
+
+void Copy(std::string text) { SDL_SetClipboardText(text.c_str()); }
+
+void OpenLink(std::string url) {
+  const auto parts = Http::Split(url);
+  const std::string scheme = parts ? parts->scheme : url.substr(0, url.find(':'));
+  if (scheme == "market") return Toast("ストアを開きます");
+  if (scheme != "http" && scheme != "https" && scheme != "mailto") return Log::Error("link refused: " + url);
+  SDL_OpenURL(url.c_str());
+}
+
+void Track(std::string token, double revenue, std::string currency, std::string transaction) {
+  std::string line = "event " + token;
+  if (revenue != 0) line += " " + std::to_string(revenue) + " " + currency;
+  if (!transaction.empty()) line += " " + transaction;
+  Log::Debug(line);
+}
+
+Store& Shop() {
+  static Lasting<Store> store;
+  return *store;
+}
+}  // namespace Phone
+}  // namespace engine

@@ -1,0 +1,176 @@
+#include <gtest/gtest.h>
+#include "app/common_utility.h"
+#include "app/completion_counter.h"
+#include "app/crypt_util.h"
+#include "app/curve.h"
+#include "app/game_setting.h"
+#include "app/machine.h"
+#include "app/pool_manager.h"
+#include "app/scene_state_manager.h"
+#include "app/team_info.h"
+#include "app/template_queue.h"
+
+namespace {
+struct Helpers : testing::Test {
+  Helpers() { Paths::Use(testing::TempDir() + "/funfair-app"); }
+  ~Helpers() override { Loop::Reset(); RemoveFile(testing::TempDir() + "/funfair-app"); }
+};
+
+struct Saved { FIELDS(cards) std::vector<int> cards; };
+struct OtherSave { FIELDS(name) std::string name; };
+
+class Lamp : public utility::Machine<Lamp> { public: std::string log; };
+class LampState : public utility::State<Lamp> {
+ public:
+  FIELDS()
+  void Enter() override { machine->log += GetObject().name + (Enabled() ? "!" : "") + "+"; }
+  void Exit() override { machine->log += GetObject().name + "-"; }
+ protected:
+  void OnUpdate() override { machine->log += "u"; }
+};
+}  // namespace
+REGISTER(Saved, void)
+REGISTER(OtherSave, void)
+REGISTER(LampState, utility::StateBase)
+
+TEST_F(Helpers, ASaveOfAnotherClassIsGoneAfterReading) {
+  ASSERT_TRUE(CommonUtility::SaveData("Battle", Saved{{1, 2, 3}}));
+  EXPECT_EQ(CommonUtility::LoadData<Saved>("Battle")->cards.size(), 3u);
+  ASSERT_TRUE(CommonUtility::SaveData("Battle", Saved{{7}}));             // a shorter one over a longer one
+  EXPECT_EQ(CommonUtility::LoadData<Saved>("Battle")->cards, std::vector<int>{7});
+  EXPECT_FALSE(CommonUtility::LoadData<OtherSave>("Battle"));
+  EXPECT_FALSE(CommonUtility::LoadData<Saved>("Battle"));
+}
+
+TEST_F(Helpers, SettingsKeepWhatTheStoredTextDoesNotName) {
+  Prefs().Set("GameSetting", R"({"bgmVolume":3,"pushNotification":0})");
+  auto& values = GameSetting::instance().GameSettingValues;
+  EXPECT_EQ(values.BGMVolume(), 3);                                       // as it was stored
+  EXPECT_EQ(values.pushNotification, GameSetting::PushNotificationFlag::OFF);
+  EXPECT_FLOAT_EQ(values.TextWaitSpeed(), .086f);
+  values.SetBGMVolume(3);
+  values.SetTextSpeed(0);
+  GameSetting::instance().Save();
+  EXPECT_EQ(Prefs().Text("GameSetting"), R"({"bgmVolume":1,"seVolume":0.5,"voiceVolume":0.5,"performance":2,"textSpeed":0.01,"textWaitSpeed":0.086,"pushNotification":0})");
+}
+
+TEST_F(Helpers, ModeFlags) {
+  SceneStateManager::PutUpStateFlag(4);
+  EXPECT_TRUE(SceneStateManager::CheckFlag(5) && SceneStateManager::CheckFlagOr(6) && !SceneStateManager::CheckFlagAll(4));
+  SceneStateManager::PutDownStateFlag(1);
+  EXPECT_TRUE(SceneStateManager::CheckFlagAll(4) && !SceneStateManager::InDefaultMode());
+  SceneStateManager::SetStateFlag(31);
+  SceneStateManager::PutDownStateFlag(-15);
+  EXPECT_EQ(SceneStateManager::State(), 14);
+  SceneStateManager::Reset();
+  EXPECT_EQ(SceneStateManager::State(), 1);
+}
+
+TEST_F(Helpers, OnlyTheCurrentStateIsUpdated) {
+  Ref<Lamp> lamp = new Lamp;
+  lamp->Initialize(Object::Create("a"));
+  Ref<LampState> on = lamp->AddState<LampState>();
+  Ref<LampState> off = lamp->AddState<LampState>();
+  lamp->SwitchToPreviousState();
+  Loop::Step(1 / 60.);
+  EXPECT_EQ(lamp->log, "");
+  lamp->SwitchState(on);
+  Loop::Step(1 / 60.);
+  EXPECT_EQ(std::exchange(lamp->log, ""), "a+u");
+  lamp->SwitchState(off);
+  lamp->SwitchState(off);
+  EXPECT_EQ(std::exchange(lamp->log, ""), "a-a+a-a+");
+  EXPECT_EQ(lamp->GetPreviousState(), off);
+  lamp->RemoveData();
+  Loop::Step(1 / 60.);
+  lamp->SwitchState(on);
+  EXPECT_EQ(lamp->log, "u");                               // its last frame; a state that has gone is not entered
+}
+
+TEST_F(Helpers, TheOldestParkedCopyComesFirst) {
+  Ref<Object> row = Object::Create("Row");
+  int made = 0;
+  Ref<TemplateQueue> queue = new TemplateQueue(row, 2, {anyone, [&made](Ref<Object>) { ++made; }});
+  EXPECT_EQ(made, 2);
+  Ref<Object> first = queue->DequeueGo(), second = queue->DequeueGo(), third = queue->DequeueGo();
+  EXPECT_TRUE(third && third->Active() && third != first && third != second);
+  queue->EnqueueGo(second);
+  queue->EnqueueGo(first);
+  EXPECT_FALSE(second->Active());
+  DestroyNow(second);
+  EXPECT_EQ(queue->DequeueGo(), first);
+}
+
+TEST_F(Helpers, ATemplateKeepsItsOwnPoolThroughSceneChanges) {
+  Ref<Object> hit = Object::Create("Hit"), heal = Object::Create("Heal");
+  Ref<Object> battle = Object::Create("Battle");
+  Ref<utility::PoolManager> pools = battle->Add<utility::PoolManager>();
+  Ref<Object> one = pools->Spawn(hit, {1, 2, 3}, {}, 2);
+  EXPECT_EQ(one->Position(), (Vec3{1, 2, 3}));
+  pools->UnSpawn(.5f, one);
+  Loop::Step(.25);
+  EXPECT_TRUE(one->Active());
+  Loop::Step(.25);
+  Loop::Step(.25);
+  EXPECT_FALSE(one->Active());
+  DestroyNow(battle);                                      // the next battle has pools of its own
+  pools = Object::Create("Battle")->Add<utility::PoolManager>();
+  pools->Spawn(heal, {});
+  EXPECT_FALSE(pools->hasPool(hit));
+  EXPECT_EQ(pools->Spawn(hit, {})->name, "Hit(Clone)");
+  Ref<Object> loose = Object::Create("Loose");
+  pools->UnSpawn(loose);
+  Loop::Step(.1);
+  EXPECT_FALSE(loose);
+}
+
+TEST_F(Helpers, WhatIsCountedMustEndBeforeTheActionRuns) {
+  int done = 0;
+  auto counter = Utility::CompletionCounter::Create({anyone, [&done] { ++done; }});
+  counter->Increment();
+  counter->Increment();
+  counter->Decrement();
+  for (int i = 0; i < 3; ++i) Loop::Step(1 / 60.);
+  EXPECT_EQ(done, 0);
+  counter->Decrement();
+  EXPECT_EQ(done, 1);
+  Utility::CompletionCounter::Create({anyone, [&done] { ++done; }});
+  EXPECT_EQ(done, 1);
+  for (int i = 0; i < 2; ++i) Loop::Step(1 / 60.);
+  EXPECT_EQ(done, 2);
+}
+
+TEST_F(Helpers, TextsAreReadWithTheirKeyOnly) {
+  Config::Set("script_key", "0123456789abcdef");
+  std::string text = "こんにちは、きらめき支配人！";
+  EXPECT_EQ(CryptUtil::Decrypt(CryptUtil::Encrypt(text)), text);
+  EXPECT_EQ(CryptUtil::Encrypt("").size(), 24u);
+  EXPECT_EQ(CryptUtil::Decrypt(CryptUtil::Encrypt(text), "short"), "");
+  EXPECT_EQ(CryptUtil::Decrypt("no Base64!"), "");
+}
+
+TEST_F(Helpers, Teams) {
+  using namespace TeamInfo;
+  EXPECT_EQ(GetTeamName(TeamType::PELMORA | TeamType::ZOR, false), "Pelmora&Zor");
+  EXPECT_EQ(GetTeamName(TeamType(127), true), "All");
+  EXPECT_EQ(GetTeamName(TeamType::NONE, true), "");
+  EXPECT_EQ(GetTeamId(TeamType(3)), 1);
+  EXPECT_EQ(GetTeamType(8), TeamType::DISTRESS);
+  EXPECT_EQ(GetTeamType(1), TeamType::NONE);
+  EXPECT_EQ(GetTeamIdByGroupId(1203), 3);
+}
+
+TEST_F(Helpers, Numbers) {
+  using namespace CommonUtility;
+  EXPECT_EQ(Mod(-1, 5), 4);
+  EXPECT_EQ(Mod(5, -3), -1);
+  EXPECT_EQ(Mod(7, 0), 7);
+  EXPECT_EQ(DateTimeToUint(DateTime::Of(1969, 12, 31)), 0u);
+  EXPECT_EQ(DateTimeToUint(UintToDateTime(4000000000)), 4000000000);
+  EXPECT_FLOAT_EQ(ClampWithin2PI(6.2831855f), 6.2831855f);
+  EXPECT_NEAR(ClampWithin2PI(-18.849556f), -6.283185f, 1e-5);
+  EXPECT_EQ(RemoveString("ab(Clone)", "Clone"), "ab");
+  EXPECT_EQ(RemoveString("Clone", "Clone"), "Clone");
+  EXPECT_EQ(utility::Curve::Bezier2(Vec2{0, 0}, {1, 2}, {4, 0}, .5f), (Vec2{1.5f, 1}));
+  EXPECT_EQ(utility::Curve::Bezier3(Vec3{0, 0, 1}, {9, 9, 9}, {8, 8, 8}, {4, 0, 2}, 1), (Vec3{4, 0, 2}));
+}

@@ -1,0 +1,4 @@
+#pragma once
+#include <string>
+void Note(std::string what);                             // what the client has asked its neighbours for
+std::string NextReply();                                 // of the next login

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+#include <cstdlib>
+#include "engine/data.h"
+#include "support/http_server.h"
+using namespace engine;
+
+class Bundles : public testing::Test {
+ protected:
+  Bundles() {
+    server.http.Get("/.*", [this](const httplib::Request& r, httplib::Response& w) { ++asked; if (r.path == "/gone") w.status = 404; else w.set_content(bytes, "application/zip"); });
+    url = server.Start() + "/items";
+    char name[] = "/tmp/funfair-bundle-XXXXXX"; folder = mkdtemp(name); Paths::Use(folder);
+  }
+  ~Bundles() override { Loop::Reset(); RemoveFile(folder); }
+  BundleRequest Fetch(const std::string& version, std::uint32_t sum) {
+    BundleRequest r(cache, url, "list/items", version, sum);
+    while (!r.Poll()) Loop::Step(1 / 60.0);
+    return r;
+  }
+  std::string OnlyFile() { auto all = ListFiles(Paths::Cache() + "/bundles"); return all.size() == 1 ? Paths::Cache() + "/bundles/" + all[0] : ""; }
+  std::atomic<int> asked = 0;
+  std::string url, folder, bytes = PackBundle({{"Assets/Text/Hello.txt", "hello"}, {"Assets/Text/More.bytes", std::string(100000, 'm')}});
+  BundleCache cache{"bundles"};
+  TestServer server;
+};
+
+TEST_F(Bundles, AreFetchedOnceAndKept) {
+  EXPECT_EQ(bytes, PackBundle({{"Assets/Text/Hello.txt", "hello"}, {"Assets/Text/More.bytes", std::string(100000, 'm')}}));
+  auto first = Fetch("1", Crc32(bytes));
+  EXPECT_EQ(first.Status(), 200);
+  auto bundle = first.Take();
+  ASSERT_TRUE(bundle);
+  auto hello = bundle->Load<TextAsset>("Assets/Text/Hello.txt");
+  EXPECT_EQ(hello->text, "hello");
+  EXPECT_EQ(bundle->Load<TextAsset>("Assets/Text/Hello.txt"), hello);
+  EXPECT_FALSE(bundle->Load<PictureAsset>("Assets/Text/Hello.txt"));
+  EXPECT_FALSE(bundle->Load<TextAsset>("Assets/Text/None.txt"));
+  EXPECT_EQ(FindAsset("Assets/Text/More.bytes"), bundle->LoadAny("Assets/Text/More.bytes"));
+  EXPECT_TRUE(cache.Holds("list/items", "1"));
+  EXPECT_TRUE(Fetch("1", Crc32(bytes)).Take());
+  EXPECT_EQ(asked, 1);
+
+  bytes = PackBundle({{"Assets/Text/Hello.txt", "new"}});
+  EXPECT_EQ(Fetch("2", 0).Take()->Load<TextAsset>("Assets/Text/Hello.txt")->text, "new");
+  EXPECT_FALSE(cache.Holds("list/items", "1"));
+  EXPECT_EQ(bundle->Bytes("Assets/Text/More.bytes")->size(), 100000u);                 // the old one goes on while it is held
+  bundle = nullptr;
+  EXPECT_FALSE(hello);
+  EXPECT_TRUE(cache.Clear());
+  EXPECT_FALSE(cache.Holds("list/items", "2"));
+}
+TEST_F(Bundles, DamagedOnesAreFetchedAgainAndWrongOnesRefused) {
+  Fetch("1", Crc32(bytes)).Take();
+  std::string onDisk = *ReadFile(OnlyFile()); onDisk[40] ^= 1; WriteFile(OnlyFile(), onDisk);
+  EXPECT_TRUE(Fetch("1", Crc32(bytes)).Take());
+  EXPECT_EQ(asked, 2);
+  auto wrong = Fetch("2", 12345);
+  EXPECT_EQ(wrong.Status(), 200);
+  EXPECT_FALSE(wrong.Take());
+  EXPECT_TRUE(cache.Holds("list/items", "1"));               // a wrong sum leaves the older version
+  bytes = "no bundle";
+  EXPECT_FALSE(Fetch("2", 0).Take());
+  url = url.substr(0, url.rfind('/')) + "/gone";
+  EXPECT_EQ(Fetch("3", 0).Status(), 404);
+  EXPECT_FALSE(OnlyFile().empty());
+}
+TEST_F(Bundles, ADamagedEntryIsNone) {
+  for (std::size_t i = 0; i < bytes.size(); i += 3) {           // one changed byte anywhere: no crash, and never a wrong text
+    std::string changed = bytes; changed[i] ^= 0x55; const std::string file = folder + "/x.zip"; WriteFile(file, changed, FileAccess::Shared, false);
+    if (auto b = Bundle::Open(file)) { for (auto& name : b->Names()) b->LoadAny(name); auto text = b->Bytes("Assets/Text/Hello.txt"); EXPECT_TRUE(!text || *text == "hello") << i; }
+  }
+}

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "engine/data.h"
+#include "engine/phone.h"
+
+using namespace engine;
+
+namespace {
+// A phone of its own; Restart is the program killed and started again.
+struct PhoneTest : testing::Test {
+  void SetUp() override { Restart(); }
+  void TearDown() override {
+    Loop::Reset();
+    RemoveFile(folder);
+  }
+  void Restart() {
+    Loop::Reset();
+    Paths::Use(folder);
+    Config::Set("store", "buy");
+    Phone::Shop().delivered.Add({anyone, [this](const Product& p) { bought.push_back(p); }});
+    Phone::Shop().failed.Add({anyone, [this](const std::string& id) { refused.push_back(id); }});
+    Phone::Shop().Open({"funfair.set01", "no.such.thing"});
+    Frames(2);
+  }
+  void Frames(int n) { while (n--) Loop::Step(1 / 60.0); }
+  std::string folder = testing::TempDir() + "phone-" + NewId();
+  std::vector<Product> bought;
+  std::vector<std::string> refused;
+};
+}  // namespace
+
+TEST_F(PhoneTest, APaidPurchaseIsDeliveredUntilItIsConfirmed) {
+  ASSERT_EQ(Phone::Shop().Products().size(), 1u);
+  EXPECT_FALSE(Phone::Shop().Buy("no.such.thing", "7"));
+  EXPECT_TRUE(Phone::Shop().Buy("funfair.set01", "7"));
+  EXPECT_FALSE(Phone::Shop().Buy("funfair.set01", "7")) << "one at a time";
+  EXPECT_TRUE(bought.empty()) << "never inside the call";
+  Frames(1);
+  ASSERT_EQ(bought.size(), 1u);
+
+  Restart();                                                 // before the game has told its server
+  ASSERT_EQ(bought.size(), 2u);
+  EXPECT_EQ(bought[0].receipt, bought[1].receipt);
+  EXPECT_NE(bought[1].receipt.find("\\\"player\\\":7"), std::string::npos);
+
+  Phone::Shop().Confirm(bought[1].transaction);
+  Restart();
+  EXPECT_EQ(bought.size(), 2u);
+}
+
+TEST_F(PhoneTest, AfterACancelledPurchaseTheNextMayStart) {
+  Config::Set("store", "cancel");
+  Phone::Shop().Buy("funfair.set01", "7");
+  Frames(1);
+  EXPECT_EQ(refused, std::vector<std::string>{"funfair.set01"});
+  Config::Set("store", "buy");
+  EXPECT_TRUE(Phone::Shop().Buy("funfair.set01", "7"));
+}
+
+TEST_F(PhoneTest, TheGameAccountOutlivesTheGame) {
+  Games::SignIn({});
+  Frames(1);
+  const std::string id = Games::PlayerId(), proof = Games::Proof();
+  Games::Report("park_rank_10", 100);
+  Restart();
+  EXPECT_EQ(Games::PlayerId(), "") << "not signed in yet";
+  Games::SignIn({});
+  Frames(1);
+  EXPECT_EQ(Games::PlayerId(), id);
+  EXPECT_EQ(Games::Proof(), proof);
+  int percent = 0;
+  Games::LoadAchievements({anyone, [&](const std::vector<Achievement>& all) { percent = all.empty() ? 0 : all[0].percent; }});
+  Frames(1);
+  EXPECT_EQ(percent, 100);
+}
