@@ -1,154 +1,281 @@
-// Scenes and templates from markup.
-#include "engine/core/internal.h"
+#include <algorithm>
 #include <cstring>
-#include <fstream>
-#include <pugixml.hpp>
-#include <unordered_map>
+#include "engine/core/resources.h"
 
 namespace engine {
 namespace {
-int errors = 0;
-std::string Folder() { const char* e = std::getenv("RESOURCES"); return e ? e : "resources"; }
-struct Pending { char* field; const ValueType* value; std::string text; Component* from; Object* root; const char* what; };   // a reference or a call, resolved when the tree stands
-struct Reader {
-  std::string file; std::vector<Pending> pending;
-  void Wrong(const std::string& s) { ++errors; LogError(file + ": " + s); }
+constexpr int deepest = 100;                            // far more than any screen has; damaged files may go on for ever
 
-  void Text(const ValueType& v, void* p, const std::string& s, Component* c, Object* root, const char* what) {
-    switch (v.kind) {
-      case Kind::Reference: case Kind::Calls: pending.push_back({static_cast<char*>(p), &v, s, c, root, what}); return;
-      case Kind::Optional: v.list->resize(p, 1); Text(*v.element, v.list->at(p, 0), s, c, root, what); return;
-      case Kind::List: {                                // "a, b, c"
-        std::vector<std::string> parts; for (std::size_t i = 0; i <= s.size();) { auto k = s.find(',', i); if (k == s.npos) k = s.size(); auto a = s.find_first_not_of(' ', i); parts.push_back(a < k ? s.substr(a, k - a) : ""); i = k + 1; }
-        if (s.empty()) parts.clear();
-        v.list->resize(p, parts.size()); for (std::size_t i = 0; i < parts.size(); ++i) Text(*v.element, v.list->at(p, i), parts[i], c, root, what); return; }
-      default: if (ReadValue(v, p, s)) return;
-    }
-    Wrong(std::string(what) + ": cannot read \"" + s + "\"");
-  }
-  static pugi::xml_node Style(const TypeInfo& t, const char* name) {   // resources/styles.xml: an element named like the component
-    static pugi::xml_document d; static bool read = d.load_file((Folder() + "/styles.xml").c_str()); (void)read;
-    for (auto n : d.document_element().children(t.name.c_str() + (t.name.rfind('.') + 1))) if (!std::strcmp(n.attribute("name").value(), name)) return n;
-    return {};
-  }
-  void Fill(const TypeInfo& t, char* o, const pugi::xml_node& n, Component* c, Object* root) {
-    const bool own = c && o == reinterpret_cast<char*>(c);
-    if (auto st = n.attribute("style"); st && own) { if (auto x = Style(t, st.value())) { for (auto a : x.attributes()) if (std::strcmp(a.name(), "name")) { if (auto* f = t.FindField(a.name())) Text(*f->value, o + f->offset, a.value(), c, root, a.name()); else Wrong("style " + std::string(st.value()) + ": no field " + a.name()); } } else Wrong("no style " + std::string(st.value()) + " for " + t.name); }
-    for (auto a : n.attributes()) {
-      if (own && !std::strcmp(a.name(), "style")) continue;
-      if (c && o == reinterpret_cast<char*>(c) && !std::strcmp(a.name(), "enabled")) { Core::SetFlag(c, a.as_bool()); continue; }
-      if (auto* f = t.FindField(a.name())) Text(*f->value, o + f->offset, a.value(), c, root, a.name()); else Wrong(t.name + " has no field " + a.name());
-    }
-    std::unordered_map<const Field*, std::size_t> seen;  // repeated elements fill a list
-    for (auto k : n.children()) if (k.type() == pugi::node_element) {
-      auto* f = t.FindField(k.name()); if (!f) { Wrong(t.name + " has no field " + k.name()); continue; }
-      const ValueType* v = f->value; char* p = o + f->offset;
-      if (v->kind == Kind::List) { std::size_t i = seen[f]++; if (!i) { std::size_t all = 0; for (auto x : n.children(k.name())) all += x ? 1 : 0; v->list->resize(p, all); } p = static_cast<char*>(v->list->at(p, i)); v = v->element; }
-      if (v->kind == Kind::Record) Fill(v->type(), p, k, c, root); else Text(*v, p, k.text().get(), c, root, f->name.data());
-    }
-  }
-  void Set(Object* o, const std::string& key, const char* text, Object* root) {          // <use ... Text.text="x"  Title.Text.text="y">
-    auto dot = key.rfind('.'); std::string cls = key.substr(0, dot); const TypeInfo* t = TypeInfo::Find(cls);
-    if (!t) { auto first = cls.find('.'); if (first != cls.npos) { o = o->FindBelow(cls.substr(0, first)).Get(); t = TypeInfo::Find(cls.substr(first + 1)); } }
-    std::vector<Component*> v; if (o && t) Core::Collect(o, v, *t, WithHidden);
-    const Field* f = v.empty() ? nullptr : v[0]->GetType().FindField(key.substr(dot + 1));
-    if (f) Text(*f->value, reinterpret_cast<char*>(v[0]) + f->offset, text, v[0], root, f->name.data()); else Wrong("nothing to set: " + key);
-  }
-  void Flags(Object* o, const pugi::xml_node& n, Object* root) {
-    for (auto a : n.attributes()) {
-      std::string k = a.name(); Pose p = o->Local(); Vec3 r; bool ok = true;
-      if (k == "name") o->name = a.value(); else if (k == "tag") o->tag = a.value(); else if (k == "layer") { Layer l; ok = FromText(a.value(), l); if (ok) o->SetLayer(l); } else if (k == "active") Core::SetFlag(o, a.as_bool());
-      else if (k == "position") ok = Vec3::Parse(a.value(), p.position); else if (k == "scale") ok = Vec3::Parse(a.value(), p.scale);
-      else if (k == "rotation") { ok = Vec3::Parse(a.value(), r); p.rotation = Quat::Degrees(r); }
-      else if (k.find('.') != k.npos && !std::strcmp(n.name(), "use")) Set(o, k, a.value(), root); else if (k != "template") Wrong("an object has no attribute " + k);
-      if (!ok) Wrong(k + ": cannot read \"" + a.value() + "\"");
-      o->SetLocal(p);
-    }
-  }
-  Object* Make(const pugi::xml_node& n, Object* parent, Object* root) {
-    Object* o;
-    if (!std::strcmp(n.name(), "use")) {                // a copy of another template, with changes
-      auto t = Templates::Get(n.attribute("template").value()); if (!t) { Wrong(std::string("no template ") + n.attribute("template").value()); return nullptr; }
-      o = Core::CopyTree(t.Get()); Core::Finish(t.Get(), true); Core::Finish(t.Get(), false);
-    } else o = Core::NewObject();
-    if (parent) { if (o->layer == Layer::Default) o->SetLayer(parent->layer); Core::ParentOf(o) = parent; Core::ChildrenOf(parent).push_back(o); }
-    Fix(o, n, root ? root : o); return o;
-  }
-  void Fix(Object* o, const pugi::xml_node& n, Object* root) {
-    Flags(o, n, root);
-    for (auto k : n.children()) if (k.type() == pugi::node_element) {
-      std::string e = k.name();
-      if (e == "object") { Object* old = nullptr; if (!std::strcmp(n.name(), "use") || inUse_) old = o->Child(std::string_view(k.attribute("name").value())).Get(); if (old) { ++inUse_; Fix(old, k, root); --inUse_; } else Make(k, o, root); continue; }
-      if (e == "use") { Make(k, o, root); continue; }
-      auto* t = TypeInfo::Find(e); if (!t || !t->create || !t->Is(TypeOf<Component>())) { Wrong("no component class " + e); continue; }
-      Component* c = nullptr; if (!std::strcmp(n.name(), "use") || inUse_) for (auto* x : o->Components()) if (&x->GetType() == t) c = x;
-      if (!c) c = Core::Make(*t, o);
-      Fill(*t, reinterpret_cast<char*>(c), k, c, root);
-    }
-  }
-  int inUse_ = 0;
-  static Object* At(Object* from, Object* root, std::string_view path) { if (!path.empty() && path[0] == '/') { from = root; path.remove_prefix(1); } return from->Child(path).Get(); }
-  void Resolve() {
-    for (auto& p : pending) {
-      Object* own = Core::ObjectOf(p.from);
-      if (p.value->kind == Kind::Reference) {
-        auto& r = *reinterpret_cast<Ref<Entity>*>(p.field); const TypeInfo& t = p.value->type(); if (p.text.empty()) { r = nullptr; continue; }
-        Object* o = At(own, p.root, p.text); Component* c = nullptr;
-        if (&t == &TypeOf<Object>()) r = o; else if (o) { for (auto* x : o->Components()) if (!c && x->GetType().Is(t)) c = x; r = c; }
-        if (!r) Wrong(std::string(p.what) + ": no " + t.name + " at \"" + p.text + "\" from " + own->Path());
-        continue;
-      }
-      auto& calls = reinterpret_cast<BoundCalls*>(p.field)->calls; calls.clear();        // "path/Class.Method(argument); ..."
-      for (std::size_t i = 0; i < p.text.size();) {
-        auto end = p.text.find(';', i); if (end == p.text.npos) end = p.text.size(); std::string s = p.text.substr(i, end - i); i = end + 1; s.erase(0, s.find_first_not_of(' '));
-        BoundCall b; auto open = s.find('('); if (open != s.npos) { b.argument = {true, s.substr(open + 1, s.rfind(')') - open - 1), 0}; s.resize(open); }
-        Object* from = own; if (auto cut = s.rfind('/'); cut != s.npos) { from = At(own, p.root, cut ? s.substr(0, cut) : "/"); s.erase(0, cut + 1); }
-        auto dot = s.rfind('.'); const TypeInfo* t = dot == s.npos ? nullptr : TypeInfo::Find(s.substr(0, dot));
-        if (t) for (Object* o = from; o && !b.target; o = o->Parent().Get()) for (auto* c : o->Components()) if (c->GetType().Is(*t)) { b.target = c; b.method = c->GetType().FindMethod(s.substr(dot + 1)); break; }
-        if (b.method) calls.push_back(b); else Wrong(std::string(p.what) + ": no method " + s + " on or above " + own->Path());
-      }
-    }
-    pending.clear();
-  }
-};
-std::unordered_map<std::string, Ref<Object>>& Cache() { static std::unordered_map<std::string, Ref<Object>> c; return c; }
+bool IsElement(const pugi::xml_node& n) { return n.type() == pugi::node_element; }
+std::string Quoted(std::string_view s) { return "\"" + std::string(s) + "\""; }
+
+// Objects without a layer of their own have that of their parent.
+void InheritLayer(Object& o, Layer from, Layer to) {
+  if (o.layer != from || from == to) return;
+  o.layer = to;
+  for (auto& c : o.Children()) InheritLayer(*c, from, to);
+}
+bool Fits(const ValueType& type, const std::string& argument) {
+  if (type.kind == Kind::Text) return true;
+  char value[8];
+  return ReadValue(type, value, argument) || (type.kind == Kind::Enum && ReadValue(valueType<int>, value, argument));
+}
 }  // namespace
 
-namespace Templates {
-int Errors() { return errors; }
-static std::vector<Ref<Object>> all;
-void Clear() { for (auto& o : all) DestroyNow(o); all.clear(); Cache().clear(); }
-Ref<Object> Read(const char* markup, std::string name) {
-  pugi::xml_document d; Reader r; r.file = name; auto ok = d.load_string(markup);
-  if (!ok) { r.Wrong(std::string(ok.description()) + " at " + std::to_string(ok.offset)); return {}; }
-  Object* o = r.Make(d.document_element(), nullptr, nullptr); r.Resolve();
-  if (o && o->name.empty()) o->name = name.substr(name.rfind('/') + 1);
-  if (o) all.push_back(o);
+int MarkupReader::errors = 0;
+
+MarkupReader::MarkupReader(std::string file, std::string text) : file_(std::move(file)), text_(std::move(text)) {
+  const auto result = document_.load_buffer(text_.data(), text_.size(), pugi::parse_default, pugi::encoding_utf8);
+  if (result) return;
+  ++errors;
+  Log::Error(file_ + ":" + std::to_string(1 + std::count(text_.begin(), text_.begin() + std::clamp<long>(result.offset, 0, long(text_.size())), '\n')) + ": " + result.description());
+  document_.reset();
+}
+void MarkupReader::Wrong(const pugi::xml_node& n, const std::string& message) {
+  ++errors;
+  const auto at = std::clamp<long>(n.offset_debug(), 0, long(text_.size()));
+  Log::Error(file_ + ":" + std::to_string(1 + std::count(text_.begin(), text_.begin() + at, '\n')) + ": " + message);
+}
+
+Object* MarkupReader::ReadTemplate(std::string name) {
+  const pugi::xml_node top = document_.document_element();
+  if (!top) return nullptr;
+  Object* o = Build(top, nullptr, 0);
+  if (const char* other = top.attribute("name").value(); *other && name != other) Wrong(top, "the root is called " + Quoted(other) + ", its file " + Quoted(name));
+  o->name = std::move(name);                            // popups are found again by it
+  FillAll();
   return o;
 }
-static std::unordered_map<std::string, std::pair<const TypeInfo*, void*>> known;
-void* Data(std::string_view path, const TypeInfo& want) {
-  auto [it, fresh] = known.try_emplace(std::string(path)); auto& [type, record] = it->second;
-  if (fresh) {
-    std::ifstream f(Folder() + "/data/" + std::string(path) + ".xml"); std::string s((std::istreambuf_iterator<char>(f)), {}); pugi::xml_document d; Reader r; r.file = path;
-    if (f && d.load_string(s.c_str())) { type = TypeInfo::Find(d.document_element().name()); if (type && type->create) r.Fill(*type, static_cast<char*>(record = type->create()), d.document_element(), nullptr, nullptr); else r.Wrong(std::string("no record class ") + d.document_element().name()); }
+std::vector<Object*> MarkupReader::ReadScene() {
+  for (auto n : document_.document_element().children())
+    if (IsElement(n)) Build(n, nullptr, 0);
+  FillAll();
+  return tops_;
+}
+void* MarkupReader::ReadRecord(const TypeInfo*& type) {
+  const pugi::xml_node top = document_.document_element();
+  type = TypeInfo::Find(top.name());
+  if (!type || !type->create || type->entity) {
+    if (top) Wrong(top, Quoted(top.name()) + " is no record");
+    return nullptr;
   }
-  return record && type->Is(want) ? record : nullptr;
+  void* record = type->create();
+  ReadFields(*type, static_cast<char*>(record), top, nullptr, 0);
+  return record;
 }
-Ref<Object> Get(std::string_view path) {
-  std::string key(path); for (auto& c : key) c = char(std::tolower((unsigned char)c));
-  auto& known = Cache()[key]; if (known) return known;
-  std::ifstream f(Folder() + "/templates/" + key + ".xml"); if (!f) return {};
-  std::string s((std::istreambuf_iterator<char>(f)), {}); auto o = Read(s.c_str(), std::string(path)); Cache()[key] = o; return o;
+
+// ---- the tree -----------------------------------------------------------------------------------------------------
+Object* MarkupReader::Build(const pugi::xml_node& n, Object* parent, int depth) {
+  const std::string_view element = n.name();
+  const bool copy = element == "use";
+  if (!copy && element != "object") Wrong(n, "expected <object> or <use>, not <" + std::string(element) + ">");
+  Object* o = copy ? Core::CopyTree(Templates::Get(n.attribute("template").value()).Get()) : Core::NewObject();
+  if (parent) {
+    InheritLayer(*o, Layer::Default, parent->layer);
+    Core::Put(o, parent);
+  } else tops_.push_back(o);
+  Change(o, n, copy, depth);
+  return o;
 }
+void MarkupReader::Change(Object* o, const pugi::xml_node& n, bool known, int depth) {
+  if (depth > deepest) return Wrong(n, "too many objects below each other");
+  const auto children = known ? o->Children() : std::vector<Ref<Object>>();
+  const auto components = known ? o->Components() : std::vector<Component*>();
+  ReadAttributes(o, n);
+  for (auto part : n.children()) {
+    if (!IsElement(part)) continue;
+    const std::string_view element = part.name(), name = part.attribute("name").value();
+    if (element == "use") {
+      Build(part, o, depth + 1);
+    } else if (element == "object") {
+      const auto old = std::find_if(children.begin(), children.end(), [name](auto& c) { return c->name == name; });
+      if (old != children.end()) Change(old->Get(), part, true, depth + 1);
+      else Build(part, o, depth + 1);
+    } else if (const TypeInfo* type = TypeInfo::Find(element); type && type->create && type->Is(TypeOf<Component>())) {
+      const auto old = std::find_if(components.begin(), components.end(), [type](auto* c) { return &c->GetType() == type; });
+      values_.push_back({old != components.end() ? *old : Core::Attach(*type, o), part, nullptr, {}});
+    } else Wrong(part, "there is no component class " + Quoted(element));
+  }
 }
-bool Core::ReadScene(const std::string& name, std::vector<Object*>& roots) {
-  std::ifstream f(Folder() + "/scenes/" + name + ".xml"); if (!f) { LogError("no scene " + name); return false; }
-  std::string s((std::istreambuf_iterator<char>(f)), {});
-  pugi::xml_document d; Reader r; r.file = "scene " + name; auto ok = d.load_string(s.c_str()); if (!ok) r.Wrong(ok.description());
-  for (auto n : d.document_element().children()) if (n.type() == pugi::node_element) if (auto* o = r.Make(n, nullptr, nullptr)) roots.push_back(o);
-  r.Resolve(); return true;
+void MarkupReader::ReadAttributes(Object* o, const pugi::xml_node& n) {
+  Pose pose = o->Local();
+  bool placed = false;
+  for (auto a : n.attributes()) {
+    const std::string_view key = a.name(), value = a.value();
+    bool good = true;
+    if (key == "name") o->name = value;
+    else if (key == "tag") o->tag = value;
+    else if (key == "active") {
+      good = value == "true" || value == "false";
+      Core::SetFlag(o, value != "false");
+    } else if (key == "layer") {
+      Layer layer;
+      if ((good = FromText(value, layer))) InheritLayer(*o, o->layer, layer);
+    } else if (key == "position") placed = good = Vec3::Parse(value, pose.position);
+    else if (key == "scale") placed = good = Vec3::Parse(value, pose.scale);
+    else if (key == "rotation") {
+      Vec3 degrees;
+      if ((placed = good = Vec3::Parse(value, degrees))) pose.rotation = Quat::Degrees(degrees);
+    } else if (std::string_view(n.name()) != "use") Wrong(n, "an object has no attribute " + Quoted(key));
+    else if (key.find('.') != key.npos) NoteShortForm(o, n, a);
+    else if (key != "template") Wrong(n, "<use> has no attribute " + Quoted(key));
+    if (!good) Wrong(n, std::string(key) + " cannot be " + Quoted(value));
+  }
+  if (placed) o->SetLocal(pose);
 }
-void Core::ForgetData() { for (auto& [n, d] : Templates::known) if (d.second) d.first->destroy(d.second); Templates::known.clear(); }
-REGISTER(Object, void)
+// Text.text="…" for the first Text in the copy, Title.Text.text="…" for the first one in its object "Title".
+void MarkupReader::NoteShortForm(Object* o, const pugi::xml_node& n, const pugi::xml_attribute& a) {
+  const std::string_view key = a.name(), path = key.substr(0, key.rfind('.'));
+  const TypeInfo* type = TypeInfo::Find(path);
+  if (const auto dot = path.find('.'); !type && dot != path.npos) {
+    type = TypeInfo::Find(path.substr(dot + 1));
+    o = o->FindBelow(path.substr(0, dot)).Get();
+  }
+  std::vector<Component*> found;
+  if (o && type) Core::Collect(*o, found, *type, WithHidden, true);
+  const Field* field = found.empty() ? nullptr : found[0]->GetType().FindField(key.substr(path.size() + 1));
+  if (field) values_.push_back({found[0], n, field, a});
+  else Wrong(n, "the template has no " + Quoted(key));
+}
+
+// ---- fields -------------------------------------------------------------------------------------------------------
+void MarkupReader::FillAll() {
+  for (auto& v : values_) {
+    char* object = reinterpret_cast<char*>(v.component);
+    if (v.field) ReadText(*v.field->value, object + v.field->offset, v.attribute.value(), v.component, v.node, v.field->name);
+    else ReadFields(v.component->GetType(), object, v.node, v.component, 0);
+  }
+}
+// of: the component to which the object belongs, or which it is; null for a shared record
+void MarkupReader::ReadFields(const TypeInfo& type, char* object, const pugi::xml_node& n, Component* of, int depth) {
+  if (depth > deepest) return Wrong(n, "too many records inside each other");
+  const bool isComponent = of && object == reinterpret_cast<char*>(of);
+  const auto set = [&](const pugi::xml_attribute& a, const std::string& whose) {
+    if (const Field* f = type.FindField(a.name())) ReadText(*f->value, object + f->offset, a.value(), of, n, f->name);
+    else Wrong(n, whose + " has no field " + Quoted(a.name()));
+  };
+  if (auto name = n.attribute("style"); name && isComponent) {
+    const pugi::xml_node style = FindStyle(type, name.value());
+    if (!style) Wrong(n, "there is no style " + Quoted(name.value()) + " for " + type.name);
+    for (auto a : style.attributes())
+      if (std::strcmp(a.name(), "name")) set(a, "the style's " + type.name);
+  }
+  for (auto a : n.attributes()) {
+    const std::string_view key = a.name(), value = a.value();
+    if (isComponent && key == "style") continue;
+    if (isComponent && key == "enabled") {
+      if (value != "true" && value != "false") Wrong(n, "enabled cannot be " + Quoted(value));
+      Core::SetFlag(of, value != "false");
+    } else set(a, type.name);
+  }
+  std::vector<std::pair<const Field*, std::size_t>> filled;                // lists: how many elements have been read
+  for (auto part : n.children()) {
+    if (!IsElement(part)) continue;
+    const Field* f = type.FindField(part.name());
+    if (!f) {
+      Wrong(part, type.name + " has no field " + Quoted(part.name()));
+      continue;
+    }
+    const ValueType* value = f->value;
+    void* to = object + f->offset;
+    if (value->kind == Kind::List) {
+      auto it = std::find_if(filled.begin(), filled.end(), [f](auto& p) { return p.first == f; });
+      if (it == filled.end()) {
+        const auto same = n.children(part.name());
+        value->list->resize(to, std::size_t(std::distance(same.begin(), same.end())));
+        it = filled.insert(it, {f, 0});
+      }
+      to = value->list->at(to, it->second++);
+      value = value->element;
+    }
+    if (value->kind == Kind::Record) ReadFields(value->type(), static_cast<char*>(to), part, of, depth + 1);
+    else ReadText(*value, to, part.text().get(), of, part, f->name);
+  }
+}
+void MarkupReader::ReadText(const ValueType& type, void* to, const char* text, Component* of, const pugi::xml_node& n, std::string_view field) {
+  switch (type.kind) {
+    case Kind::Reference: return ReadReference(type, *static_cast<Ref<Entity>*>(to), text, of, n, field);
+    case Kind::Calls: return ReadCalls(static_cast<EventBase*>(to)->bound.calls, text, of, n);
+    case Kind::Optional:
+      type.list->resize(to, *text ? 1 : 0);
+      if (*text) ReadText(*type.element, type.list->at(to, 0), text, of, n, field);
+      return;
+    case Kind::List: {                                  // "a, b, c"
+      std::vector<std::string> parts;
+      for (std::string_view rest = text; !rest.empty();) parts.emplace_back(CutFirst(rest, ','));
+      type.list->resize(to, parts.size());
+      for (std::size_t i = 0; i < parts.size(); ++i) ReadText(*type.element, type.list->at(to, i), parts[i].c_str(), of, n, field);
+      return;
+    }
+    case Kind::Record: return Wrong(n, std::string(field) + " is written as an element of its own");
+    case Kind::Pointer: return Wrong(n, std::string(field) + " cannot be set in markup");
+    default:
+      if (!ReadValue(type, to, text)) Wrong(n, std::string(field) + " cannot be " + Quoted(text));
+  }
+}
+
+// ---- references and calls -----------------------------------------------------------------------------------------
+// A path from the component's object, or from the root of the file when it begins with "/".
+Object* MarkupReader::At(Component* from, std::string_view path) const {
+  const Object* o = &from->GetObject();
+  if (path.starts_with('/')) {
+    path.remove_prefix(1);
+    while (o->Parent()) o = o->Parent().Get();
+    const std::string_view first = path.substr(0, path.find('/'));
+    for (auto* top : tops_)                             // a scene has several top-level objects: the path begins with one
+      if (tops_.size() > 1 && top->name == first) return top->Child(path.substr(first.size())).Get();
+  }
+  return o->Child(path).Get();
+}
+static Component* OfType(const Object& o, const TypeInfo& type) {
+  for (auto* c : o.Components())
+    if (c->GetType().Is(type)) return c;
+  return nullptr;
+}
+void MarkupReader::ReadReference(const ValueType& type, Ref<Entity>& to, const std::string& path, Component* of, const pugi::xml_node& n, std::string_view field) {
+  to = nullptr;
+  if (path.empty()) return;
+  const TypeInfo& wanted = type.type();
+  if (Object* o = of ? At(of, path) : nullptr) {
+    if (&wanted == &TypeOf<Object>()) to = o;
+    else to = OfType(*o, wanted);
+  }
+  if (!to) Wrong(n, std::string(field) + ": there is no " + wanted.name + " at " + Quoted(path) + (of ? " from " + of->GetObject().Path() : ""));
+}
+// "path/Class.Method(argument); …": the nearest receiver on the object or above it.
+void MarkupReader::ReadCalls(std::vector<BoundCall>& calls, std::string_view text, Component* of, const pugi::xml_node& n) {
+  calls.clear();
+  while (!(text = Trim(text)).empty()) {
+    const auto stop = text.find_first_of(";(");
+    std::string_view call = Trim(text.substr(0, stop));
+    BoundCall bound;
+    if (stop == text.npos) text = {};
+    else if (text[stop] == ';') text.remove_prefix(stop + 1);
+    else {
+      const auto close = text.find(')', stop);
+      bound.argument = {true, std::string(text.substr(stop + 1, close - stop - 1)), 0};
+      text = close == text.npos ? std::string_view() : Trim(text.substr(close + 1));
+      if (text.starts_with(';')) text.remove_prefix(1);
+      else if (close == text.npos || !text.empty()) return Wrong(n, "a call is written Class.Method(argument); …");
+    }
+    Object* from = of ? &of->GetObject() : nullptr;
+    if (const auto cut = call.rfind('/'); from && cut != call.npos) {
+      from = At(of, cut ? call.substr(0, cut) : "/");
+      call.remove_prefix(cut + 1);
+    }
+    const auto dot = call.rfind('.');
+    const TypeInfo* type = dot == call.npos ? nullptr : TypeInfo::Find(call.substr(0, dot));
+    Component* receiver = nullptr;
+    for (Object* o = from; type && o && !receiver; o = o->Parent().Get()) receiver = OfType(*o, *type);
+    bound.method = receiver ? receiver->GetType().FindMethod(call.substr(dot + 1)) : nullptr;
+    if (!bound.method) {
+      Wrong(n, "there is no " + Quoted(call) + " on or above " + (of ? of->GetObject().Path() : "a record"));
+    } else if (bound.argument.given && !(bound.method->takes && Fits(*bound.method->takes, bound.argument.text))) {
+      Wrong(n, std::string(call) + " does not take " + Quoted(bound.argument.text));
+    } else {
+      bound.target = receiver;
+      calls.push_back(std::move(bound));
+    }
+  }
+}
 }  // namespace engine
