@@ -5,6 +5,7 @@
 #include "net/db_manager.h"
 #include "net/detail_base.h"
 #include "net/item_manager.h"
+#include "net/item_manager_base.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
@@ -165,4 +166,16 @@ TEST_F(RulesTest, ItemsThatCanBeUsed) {
   Has("user_work", R"({"id":2,"work_id":2})");
   EXPECT_FALSE(work->CanUse());
   EXPECT_EQ(work->GetResultText(1), "・スペース\n");
+}
+
+class Bag : public ItemManagerBase<Bag, int> { public: int GetMaxCapacity(std::uint32_t) const override { return 10; } };
+
+TEST_F(RulesTest, ABagTakesWhatFits) {
+  Bag bag;
+  int left = 0;
+  EXPECT_EQ(bag.AddItem(1, 8, left), 8);
+  EXPECT_EQ(bag.AddItem(1, 5, left), 10);
+  EXPECT_EQ(left, 3);
+  EXPECT_EQ(bag.AddItem(1, -20, left), 0);
+  EXPECT_EQ(bag.GetOwnedItemNum(1), 0);
 }
