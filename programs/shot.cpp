@@ -122,5 +122,6 @@ int main(int count, char** words) {
   for (int i = 0; i < 90; ++i) Loop::Step(1 / 60.);          // entries have ended by then
   if (!Screen::Save(out)) return std::fprintf(stderr, "shot: cannot write %s\n", out.c_str()), 1;
   if (Templates::Errors()) std::fprintf(stderr, "shot: %d mistakes in markup\n", Templates::Errors());
-  return 0;
+  std::fflush(nullptr);
+  std::_Exit(0);                                             // nothing to tidy up
 }

@@ -90,8 +90,8 @@ Found Look(const std::vector<Ref<Object>>& tops) {
 std::vector<Ref<Object>> AllTops() {
   std::vector<Ref<Object>> tops;
   auto add = [&](const Scene& scene) { for (auto& top : scene.Roots()) tops.push_back(top); };
-  for (auto* scene : Core::W().scenes) add(*scene);
-  add(Core::W().persistent);
+  for (auto* scene : TheWorld().scenes) add(*scene);
+  add(TheWorld().persistent);
   return tops;
 }
 
