@@ -7,8 +7,9 @@ namespace demo {
 void makePeople(World& world, Store& store) {
   if (store.lastId > 100'000'000) return;
   static const Call::Form none;
+  auto people = Table::read(world.folder + "/npc.csv");
   store.run("BEGIN");
-  for (auto person : Table::read(world.folder + "/npc.csv").all()) {
+  for (auto person : people.all()) {
     Call c(world, store, none, store.lastId + 1);
     makePlayer(c);
     for (auto table : {"user_item", "user_present_box", "user_diamond", "user_deck", "user_deck_detail", "user_gondola", "user_attraction", "user_time_attraction", "user_battle", "user_login"})

@@ -20,10 +20,13 @@ Figure::Body& Figure::GetBody() const {
     body_->id = hero;
     if (asked || hero.empty()) return *body_;
     body_->hero = Hero::Find(hero);
-    if (!body_->hero) {                                      // somebody else is better than nobody
+    if (!body_->hero) {                                      // another costume, or somebody else, is better than nobody
       static Lasting<std::set<std::string>> said;
       if (said->insert(hero).second) Log::Error("the cast has no \"" + hero + "\"");
-      if (auto all = Hero::All(); !all.empty()) body_->hero = Hero::Find(all.front());
+      const std::string who = hero.substr(0, hero.find_first_of("_/"));
+      auto all = Hero::All();
+      for (auto& id : all) if (id.starts_with(who) && !body_->hero) body_->hero = Hero::Find(id);
+      if (!body_->hero && !all.empty()) body_->hero = Hero::Find(all.front());
     }
     if (body_->hero) body_->pose.Rest(*body_->hero->rig);
   }
