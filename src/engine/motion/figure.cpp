@@ -71,18 +71,18 @@ void Figure::Draw(Painter& painter) {
 }
 
 Task Figure::Prepare() {
-  constexpr int aFrame = 6;                                  // about a millisecond
+  constexpr int aFrame = 6;                                  // a few milliseconds
   int made = 0;
   std::set<const Hero::Part*> done;
   for (std::size_t slot = 0, look = 0;;) {
     Hero* h = GetBody().hero;                                // asked again after each wait: it may have changed
     if (!h || slot >= h->rig->slots.size()) co_return;
-    if (!Lists(without, h->rig->slots[slot].name))
-      if (auto* part = h->Show(int(slot), int(look), half); part && done.insert(part).second) {
-        part->picture->Prepare();
-        if (++made % aFrame == 0) co_await NextFrame();
-      }
-    if (++look >= h->rig->looks.size()) { look = 0; ++slot; }
+    auto& s = h->rig->slots[slot];
+    if (look >= s.shows.size() || Lists(without, s.name)) { ++slot; look = 0; continue; }
+    if (auto* part = h->Show(int(slot), s.shows[look++], half); part && done.insert(part).second) {
+      part->picture->Prepare();
+      if (++made % aFrame == 0) co_await NextFrame();
+    }
   }
 }
 

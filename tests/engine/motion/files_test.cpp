@@ -23,7 +23,7 @@ TEST_F(MotionFiles, AllShippedOnesFitTogether) {
       if (std::set<std::string>{"arms=long", "legs=long", "feet=shoe"}.contains(word + "=" + style)) continue;      // the plain drawing
       if (word == "rig" || word.starts_with("c.") || word.starts_with("b.") || style == "none") continue;
       bool drawn = false, slot = false;
-      for (auto& s : hero->rig->slots) if (s.style == word) { slot = true; for (auto& look : hero->rig->looks) drawn |= hero->rig->GroupOf(s, style, look).find("-" + style) != std::string::npos; }
+      for (auto& s : hero->rig->slots) if (s.style == word) { slot = true; for (int look : s.shows) drawn |= hero->rig->GroupOf(s, style, hero->rig->looks[std::size_t(look)]).find("-" + style) != std::string::npos; }
       if (!slot || !drawn) notes.insert(word + "=" + style + " of " + id);
     }
   }
