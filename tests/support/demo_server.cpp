@@ -1,14 +1,12 @@
 #include "support/demo_server.h"
 #include <curl/curl.h>
-#include <sys/wait.h>
-#include <unistd.h>
-#include <fcntl.h>
 #include <filesystem>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
 
 DemoServer::DemoServer(std::vector<std::string> options) : options_(std::move(options)) {
+  options_.push_back("--test");
   auto name = (fs::temp_directory_path() / "funfair-server-XXXXXX").string();
   if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
   folder_ = name;
@@ -22,35 +20,10 @@ DemoServer::~DemoServer() {
 
 void DemoServer::restart() {
   stop();
-  int input[2], output[2];
-  if (pipe2(input, O_CLOEXEC) || pipe2(output, O_CLOEXEC)) throw std::runtime_error("no pipes");
-  std::vector<std::string> words{fs::read_symlink("/proc/self/exe").parent_path() / "funfair-server", "--test", "--child", "--state", folder_ + "/state.db"};
-  words.insert(words.end(), options_.begin(), options_.end());
-  std::vector<char*> list;
-  for (auto& word : words) list.push_back(word.data());
-  list.push_back(nullptr);
-  process_ = fork();
-  if (process_ == 0) {
-    dup2(input[0], 0);
-    dup2(output[1], 1);
-    execv(list[0], list.data());
-    _exit(127);
-  }
-  close(input[0]);
-  close(output[1]);
-  input_ = input[1];
-  url_.clear();
-  for (char c; read(output[0], &c, 1) == 1 && c != '\n';) url_ += c;
-  close(output[0]);
-  if (url_.empty()) throw std::runtime_error("funfair-server does not start");
+  server_ = std::make_unique<LocalServer>(folder_ + "/state.db", options_);
+  if (url().empty()) throw std::runtime_error("funfair-server does not start");
 }
-
-void DemoServer::stop() {
-  if (!process_) return;
-  close(input_);                                             // it ends with its standard input
-  waitpid(process_, nullptr, 0);
-  process_ = 0;
-}
+void DemoServer::stop() { server_.reset(); }
 
 static std::string Fetch(const std::string& url, const std::string* body) {
   CURL* curl = curl_easy_init();
@@ -71,6 +44,6 @@ std::string DemoServer::post(const std::string& path, const Form& form) const {
     body += (body.empty() ? "" : "&") + name + "=" + text;
     curl_free(text);
   }
-  return Fetch(url_ + "/" + path, &body);
+  return Fetch(url() + "/" + path, &body);
 }
-std::string DemoServer::get(const std::string& path) const { return Fetch(url_ + "/" + path, nullptr); }
+std::string DemoServer::get(const std::string& path) const { return Fetch(url() + "/" + path, nullptr); }

@@ -1,8 +1,11 @@
 #pragma once
 // A game server of a test's own: the real local server with a fresh player file, gone with the object.
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
+
+#include "app/local_server.h"
 
 class DemoServer {
  public:
@@ -11,7 +14,7 @@ class DemoServer {
   ~DemoServer();
   DemoServer(const DemoServer&) = delete;
 
-  const std::string& url() const { return url_; }            // "http://127.0.0.1:40123"
+  const std::string& url() const { return server_->Url(); }            // "http://127.0.0.1:40123"
   void stop();                                               // nobody answers any more
   void restart();                                            // with the same players, at another address
   // A request by hand, unpacked: post("demo/fail", {{"path", "shop/purchase"}, {"status", "500"}, {"late", "1"}})
@@ -19,7 +22,7 @@ class DemoServer {
   std::string get(const std::string& path) const;
 
  private:
-  std::string folder_, url_;
+  std::string folder_;
   std::vector<std::string> options_;
-  int process_ = 0, input_ = -1;
+  std::unique_ptr<LocalServer> server_;
 };

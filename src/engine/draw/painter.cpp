@@ -10,8 +10,8 @@ void Painter::SetWorld(const Pose& pose) {
   Measure();
   steadyPixels = pixelsPerUnit;
 }
-void Painter::Enter(const Object& object) {
-  const Pose local = object.Local();
+void Painter::Enter(const Object& object) { Enter(object, object.Local()); }
+void Painter::Enter(const Object& object, const Pose& local) {
   const Motion& m = object.motion;
   Pose moved = local;                                        // as Object::World does it
   if (m.offset.x || m.offset.y || m.push.x || m.push.y) moved.position += Vec3(m.offset + m.push);

@@ -232,7 +232,9 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
     }
   Pixels pixels = source.maker->Make(size);
   Picture::Source::Made made{kind, size, Atlas::Generation(), {}, {}};
-  if (pixels.size.x > 0 && pixels.size.y > 0) {
+  if (pixels.size.x <= 0 || pixels.size.y <= 0) {
+    Log::Error("the picture \"" + p.name + "\" cannot be drawn");
+  } else {
     if (alone || pixels.size.x > Atlas::largest || pixels.size.y > Atlas::largest) {
       bool opaque = true;
       for (std::size_t i = 3; i < pixels.rgba.size() && opaque; i += 4) opaque = pixels.rgba[i] == 255;

@@ -185,7 +185,9 @@ TextLayout LayOut(const TextRequest& request) {
       const std::size_t byte = std::size_t(run->item->offset + run->glyphs->log_clusters[i]);
       while (span + 1 < spans.size() && spans[span + 1].from <= byte) ++span;
       while (span > 0 && spans[span].from > byte) --span;
-      if (glyph.glyph != PANGO_GLYPH_EMPTY && !(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG))
+      const std::string_view rest = std::string_view(plain).substr(byte);
+      const bool space = rest.starts_with(' ') || rest.starts_with("\u3000");
+      if (!space && glyph.glyph != PANGO_GLYPH_EMPTY && !(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG))
         out.letters.push_back({glyph.glyph, number, spans[span].coloured, spans[span].size, {x + float(glyph.geometry.x_offset) / unit, -baseline - float(glyph.geometry.y_offset) / unit}, spans[span].colour, characters[byte]});
       x += float(glyph.geometry.width) / unit;
     }

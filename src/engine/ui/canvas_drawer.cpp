@@ -18,12 +18,16 @@ Role RoleOf(const Component& c) {
   return lastRole = it->second;
 }
 
-Pose UiTree::PoseOf(const Object& o, const Rect* r, const Frame2& above) {
+Pose UiTree::LocalOf(const Object& o, const Rect* r, const Frame2& above) {
   Pose p = o.pose_;
   if (r) {
     p.position.x = above.size.x * (Lerp(r->at.min.x, r->at.max.x, r->at.pivot.x) - above.pivot.x) + r->pos.x;
     p.position.y = above.size.y * (Lerp(r->at.min.y, r->at.max.y, r->at.pivot.y) - above.pivot.y) + r->pos.y;
   }
+  return p;
+}
+Pose UiTree::PoseOf(const Object& o, const Rect* r, const Frame2& above) {
+  Pose p = LocalOf(o, r, above);
   const Motion& m = o.motion;
   p.position.x += m.offset.x + m.push.x; p.position.y += m.offset.y + m.push.y;
   if (m.rotation != 0) p.rotation = p.rotation * Quat::Degrees({0, 0, m.rotation});
@@ -50,15 +54,15 @@ bool Limit(const Object& o, const Box& box, Painter& p) {
 }
 bool OwnOrder(const Object& o) { auto* c = UiTree::CanvasOn(o); return c && c->ownOrder && c->Enabled(); }
 
-void DrawObject(Object& o, const Painter& above, const Frame2& aboveFrame);
+void DrawFrom(Object& o, Painter& p, const Frame2& frame);
 
 // Rows and cells that lie outside the clip by more than their own size are left out with all below them.
 bool OutOfSight(const Painter& p, const Frame2& f) {
   const Recti& clip = p.state.clip;
   if (clip.width <= 0 || f.size.x <= 0 || f.size.y <= 0 || !Upright(p.world.rotation)) return false;
   const Box b = BoxOf(f);
-  const Vec3 low = p.view.ToPixels(p.world.position + p.world.scale * Vec3{b.at.x - b.size.x, b.at.y - b.size.y, 0});
-  const Vec3 high = p.view.ToPixels(p.world.position + p.world.scale * Vec3{b.at.x + 2 * b.size.x, b.at.y + 2 * b.size.y, 0});
+  const Vec3 low = p.view.ToPixels(p.At({b.at.x - b.size.x, b.at.y - b.size.y}));
+  const Vec3 high = p.view.ToPixels(p.At({b.at.x + 2 * b.size.x, b.at.y + 2 * b.size.y}));
   return high.x < float(clip.x) || high.y < float(clip.y) || low.x > float(clip.x + clip.width) || low.y > float(clip.y + clip.height);
 }
 
@@ -69,40 +73,25 @@ void DrawChildren(Object& o, Painter& p, const Frame2& frame) {
     if (!UiTree::Shown(*child)) continue;
     auto* rect = UiTree::RectOf(*child);
     if (!rect) { DrawFree(*child, p); continue; }
-    if (placed) {
-      Painter there(p);
-      there.SetWorld(p.world * UiTree::PoseOf(*child, rect, frame));
-      if (OutOfSight(there, UiTree::FrameOf(*rect, frame))) continue;
-    }
-    if (!OwnOrder(*child)) DrawObject(*child, p, frame);
+    if (OwnOrder(*child)) continue;
+    Painter there(p);
+    there.Enter(*child, UiTree::LocalOf(*child, rect, frame));
+    const Frame2 own = UiTree::FrameOf(*rect, frame);
+    if (!placed || !OutOfSight(there, own)) DrawFrom(*child, there, own);
   }
 }
 
-// The painter of the object itself, and the graphics on it.
-void DrawOwn(Object& o, Painter& p, const Frame2& frame) {
+// An object whose painter has been entered: the graphics on it, then what lies below.
+void DrawFrom(Object& o, Painter& p, const Frame2& frame) {
+  for (auto* c : o.Components()) if (c->Enabled() && RoleOf(*c) == Role::Group) p.opacity *= static_cast<Group*>(c)->opacity;
+  if (p.opacity <= .002f) return;
   const Box box = BoxOf(frame);
   for (auto* c : o.Components()) if (c->Enabled()) {
     const Role role = RoleOf(*c);
     if (role == Role::Graphic) UiTree::Draw(static_cast<Graphic&>(*c), p, box);
     else if (role == Role::Renderer) static_cast<Renderer*>(c)->Draw(p);
   }
-}
-void Fade(const Object& o, Painter& p) {
-  p.opacity *= o.motion.opacity; p.tint = p.tint * o.motion.tint;
-  for (auto* c : o.Components()) if (c->Enabled() && RoleOf(*c) == Role::Group) p.opacity *= static_cast<Group*>(c)->opacity;
-}
-void DrawFrom(Object& o, Painter& p, const Frame2& frame) {
-  Fade(o, p);
-  if (p.opacity <= .002f) return;
-  DrawOwn(o, p, frame);
-  if (UiTree::ChildrenOf(o).empty() || !Limit(o, BoxOf(frame), p)) return;
-  DrawChildren(o, p, frame);
-}
-void DrawObject(Object& o, const Painter& above, const Frame2& aboveFrame) {
-  auto* rect = UiTree::RectOf(o);
-  Painter p(above);
-  p.SetWorld(above.world * UiTree::PoseOf(o, rect, aboveFrame));
-  DrawFrom(o, p, UiTree::FrameOf(*rect, aboveFrame));
+  if (!UiTree::ChildrenOf(o).empty() && Limit(o, box, p)) DrawChildren(o, p, frame);
 }
 
 Frame2 FrameOn(const Object& o) {
@@ -111,22 +100,27 @@ Frame2 FrameOn(const Object& o) {
   return {};
 }
 
-// A canvas with an order of its own is drawn apart from its parents, but what they fade, clip and mask holds for it too.
-bool Repeat(const Object& o, Painter& p) {
+// From the topmost object down to this one, with all that its parents fade, clip and mask: a canvas with an order of its own is drawn apart from them.
+bool EnterFromTop(const Object& o, Painter& p) {
   if (!UiTree::Shown(o)) return false;
-  if (auto* parent = UiTree::ParentOf(o); parent && !Repeat(*parent, p)) return false;
-  p.SetWorld(o.World());
-  Fade(o, p);
-  return Limit(o, BoxOf(FrameOn(o)), p);
+  if (auto* parent = UiTree::ParentOf(o)) {
+    if (!EnterFromTop(*parent, p) || !Limit(*parent, BoxOf(FrameOn(*parent)), p)) return false;
+    for (auto* c : parent->Components()) if (c->Enabled() && RoleOf(*c) == Role::Group) p.opacity *= static_cast<Group*>(c)->opacity;
+  }
+  p.Enter(o);
+  return true;
 }
-
 void DrawCanvas(Canvas& canvas, Painter& p) {
   Object& o = canvas.GetObject();
-  if (auto* parent = UiTree::ParentOf(o); parent && UiTree::RootCanvas(*parent) && !Repeat(*parent, p)) return;
-  p.SetWorld(o.World());
+  p.SetWorld({});
+  if (EnterFromTop(o, p)) DrawFrom(o, p, FrameOn(o));
+}
+void DrawTree(Object& o, Painter& parent) {
+  if (!UiTree::Shown(o) || OwnOrder(o)) return;
+  Painter p(parent);
+  p.Enter(o);
   DrawFrom(o, p, FrameOn(o));
 }
-void DrawTree(Object& o, Painter& parent) { if (UiTree::Shown(o) && !OwnOrder(o)) DrawObject(o, parent, o.Parent() ? FrameOn(*o.Parent()) : Frame2()); }
 
 [[maybe_unused]] const bool seam = (drawCanvas = &DrawCanvas, drawTree = &DrawTree, true);
 }  // namespace

@@ -80,11 +80,11 @@ void InputCaret::Draw(Painter& p, const Box&) {
   const TextLayout layout = LayOut({.text = text.text, .markup = false, .font = text.font, .size = text.size, .spacing = text.spacing, .align = text.align, .width = text.wrap ? size.x : 0, .carets = true});
   const float height = layout.lineHeight > 0 ? layout.lineHeight : text.size * 1.4f;
   const float shrunk = !text.wrap && text.shrink && layout.size.x > size.x && layout.size.x > 0 ? size.x / layout.size.x : 1;
-  const float width = std::max(text.wrap ? size.x : 0, layout.size.x) * shrunk, tall = std::max(layout.size.y, height) * shrunk;
+  const float width = layout.size.x * shrunk, tall = std::max(layout.size.y, height) * shrunk;
   const float left = -rect->at.pivot.x * size.x + (size.x - width) * float(text.align) / 2;
   const float top = (1 - rect->at.pivot.y) * size.y - (size.y - tall) * float(text.valign) / 2;
   auto at = [&](int character) {
-    if (layout.carets.empty()) return Vec2(left + width * (text.align == Align::center ? .5f : 0), top - height * shrunk);
+    if (layout.carets.empty()) return Vec2(left, top - height * shrunk);
     const Vec2 c = layout.carets[std::size_t(std::clamp(character, 0, int(layout.carets.size()) - 1))];
     return Vec2(left + c.x * shrunk, top + c.y * shrunk);
   };

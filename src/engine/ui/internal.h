@@ -21,7 +21,8 @@ struct UiTree {
     const Vec2 span = r.at.max - r.at.min;
     return {{above.size.x * span.x + r.size.x, above.size.y * span.y + r.size.y}, r.at.pivot};
   }
-  static Pose PoseOf(const Object& o, const Rect* r, const Frame2& above);       // its local pose, with the Motion block
+  static Pose LocalOf(const Object& o, const Rect* r, const Frame2& above);      // its local pose
+  static Pose PoseOf(const Object& o, const Rect* r, const Frame2& above);       // the same with the Motion block
 
   static void Draw(Graphic& g, Painter& p, const Box& box) { g.Draw(p, box); }
   static void Layout(Object& top);                           // runs the groups at and below an object

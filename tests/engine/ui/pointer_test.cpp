@@ -11,7 +11,7 @@ class Touch : public testing::Test {
   void SetUp() override { Screen::Open({1280, 720}, true); }
   void TearDown() override { Loop::Reset(); }
   Ref<Object> Make(const std::string& inside) {
-    return Copy(Templates::Read((R"(<object name="Canvas"><Rect/><Canvas/>)" + inside + "</object>").c_str(), "Test"));
+    return Copy(Templates::Read((R"(<object name="Test"><Rect/><Canvas/>)" + inside + "</object>").c_str(), "Test"));
   }
   void Listen(Ref<Object> o, const std::string& name, const char* kinds) {
     auto p = o->GetOrAdd<PointerEvents>();

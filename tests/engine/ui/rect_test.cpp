@@ -24,7 +24,7 @@ TEST_F(Rects, AnchorsDecideSizeAndPlaceFromThePivotAbove) {
       {"fill-top", {0, -8}, {0, 60}, {200, -8}, {400, 60}},
       {"0, .5, .5, 1, 0, 1", {0, 0}, {0, 0}, {0, 0}, {200, 100}},
   };
-  auto parent = Make(R"(<object name="Canvas"><Rect/><Canvas/><object name="Parent"><Rect at="0, 1, 0, 1, 0, 1" size="400, 200"/></object></object>)")->Child("Parent");
+  auto parent = Make(R"(<object name="Test"><Rect/><Canvas/><object name="Parent"><Rect at="0, 1, 0, 1, 0, 1" size="400, 200"/></object></object>)")->Child("Parent");
   for (auto& c : cases) {
     auto r = Object::Create(c.at, parent)->Add<Rect>();
     ASSERT_TRUE(Anchors::Parse(c.at, r->at));
@@ -42,7 +42,7 @@ TEST_F(Rects, ACanvasFillsItsViewAndPointsComeBack) {
     for (Vec2i screen : {Vec2i{1280, 960}, Vec2i{1280, 720}, Vec2i{1600, 720}}) {
       Screen::Resize(screen);
       const std::string eye = *camera ? std::string(R"(<object name="Eye" position="3, -2, 5" rotation="0, 0, 10">)") + camera + "</object>" : "";
-      auto top = Make(("<object name=\"Top\">" + eye + R"(<object name="Canvas"><Rect/><Canvas )" + (*camera ? "camera=\"/Eye\"" : "") + R"(/><CanvasScaler/>
+      auto top = Make(("<object name=\"Test\">" + eye + R"(<object name="Canvas"><Rect/><Canvas )" + (*camera ? "camera=\"/Eye\"" : "") + R"(/><CanvasScaler/>
         <object name="Corner"><Rect at="top-right" pos="-10, -20" size="100, 40"/></object>
         <object name="Turned" rotation="0, 0, 30" scale="2, 2, 1"><Rect pos="-50, 30" size="100, 40"/></object></object></object>)").c_str());
       SCOPED_TRACE(std::string(camera) + " " + std::to_string(screen.x) + "x" + std::to_string(screen.y));
@@ -59,7 +59,7 @@ TEST_F(Rects, ACanvasFillsItsViewAndPointsComeBack) {
 }
 
 TEST_F(Rects, GroupsPlaceWhatIsActiveAndFittersFollow) {
-  auto list = Make(R"(<object name="Canvas"><Rect/><Canvas/><object name="List"><Rect at="top-left" size="300, 0"/><Column gap="10" pad="5, 20, 5, 30" stretch="true"/><Fitter height="true"/>
+  auto list = Make(R"(<object name="Test"><Rect/><Canvas/><object name="List"><Rect at="top-left" size="300, 0"/><Column gap="10" pad="5, 20, 5, 30" stretch="true"/><Fitter height="true"/>
     <object name="A"><Rect size="50, 40"/></object><object name="Hidden" active="false"><Rect size="50, 400"/></object><object name="B"><Rect size="50, 60"/></object>
     <object name="Cells"><Rect size="0, 1"/><Grid cell="80, 30" gap="10, 5"/><Fitter height="true"/>
       <object><Rect/></object><object><Rect/></object><object><Rect/></object><object name="Last"><Rect/></object></object></object></object>)")->Child("List");

@@ -1,0 +1,47 @@
+#include "app/local_server.h"
+
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+std::string OwnFolder() {
+  char path[4096];
+  const ssize_t length = readlink("/proc/self/exe", path, sizeof path);
+  const std::string program(path, std::size_t(length > 0 ? length : 0));
+  return program.substr(0, program.rfind('/'));
+}
+}  // namespace
+
+LocalServer::LocalServer(const std::string& players, std::vector<std::string> options) {
+  std::vector<std::string> words{OwnFolder() + "/funfair-server", "--child", "--state", players};
+  words.insert(words.end(), options.begin(), options.end());
+  std::vector<char*> list;
+  for (auto& word : words) list.push_back(word.data());
+  list.push_back(nullptr);
+
+  int input[2], output[2];
+  if (pipe2(input, O_CLOEXEC)) return;
+  if (pipe2(output, O_CLOEXEC)) {
+    close(input[0]);
+    close(input[1]);
+    return;
+  }
+  process_ = fork();
+  if (process_ == 0) {
+    dup2(input[0], 0);
+    dup2(output[1], 1);
+    execv(list[0], list.data());
+    _exit(127);
+  }
+  close(input[0]);
+  close(output[1]);
+  input_ = input[1];
+  for (char c; read(output[0], &c, 1) == 1 && c != '\n';) url_ += c;     // its first line is its address
+  close(output[0]);
+}
+
+LocalServer::~LocalServer() {
+  if (input_ != -1) close(input_);                           // it ends with its standard input
+  if (process_ > 0) waitpid(process_, nullptr, 0);
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+#include <vector>
+
+// The game server that comes with the program, as a process of its own. It ends with this object, and with the program however that ends.
+class LocalServer {
+ public:
+  explicit LocalServer(const std::string& players, std::vector<std::string> options = {});     // the file with its players
+  ~LocalServer();
+  LocalServer(const LocalServer&) = delete;
+  const std::string& Url() const { return url_; }            // "http://127.0.0.1:40123"; "" when it does not start
+ private:
+  std::string url_;
+  int process_ = 0, input_ = -1;
+};

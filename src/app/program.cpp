@@ -1,0 +1,9 @@
+#include "app/program.h"
+
+#include "app/engine.h"
+
+void Program::Begin(const std::string& server) {
+  if (!server.empty())
+    for (const char* address : {"server", "assets", "staging"}) Config::Set(address, server);
+  Scenes::Load("SplashScene");
+}

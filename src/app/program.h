@@ -1,0 +1,7 @@
+#pragma once
+#include <string>
+
+// From the start of the program, or from Loop::Reset, to its first scene.
+namespace Program {
+void Begin(const std::string& server);                       // the address of the local server; "" when the settings name another
+}
