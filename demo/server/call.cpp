@@ -3,6 +3,7 @@
 #include <charconv>
 #include <chrono>
 #include <ctime>
+#include <filesystem>
 
 namespace demo {
 std::int64_t seconds(std::string_view date) {
@@ -78,7 +79,10 @@ void Rows::erase(Row& row) {
 }
 
 // ---- the world ------------------------------------------------------------------------------------------------------
-World::World(const std::string& folder) : folder(folder), master(folder + "/master"), random(std::random_device{}()) {}
+World::World(const std::string& folder) : folder(folder), master(folder + "/master"), random(std::random_device{}()) {
+  for (auto& file : std::filesystem::directory_iterator(folder + "/start")) if (file.path().extension() == ".csv") start.push_back(Table::read(file.path()));
+  std::ranges::sort(start, {}, &Table::name);
+}
 std::int64_t World::now() const {
   return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count() + clockShift;
 }
@@ -89,7 +93,7 @@ std::map<std::string, Handler, std::less<>>& requests() {
 }
 
 // ---- input ----------------------------------------------------------------------------------------------------------
-Call::Call(World& world, Store& store, const Form& form, std::int64_t player) : me(player), world(world), master(world.master), form_(form), store_(store) {}
+Call::Call(World& world, Store& store, const Form& form, std::int64_t player) : me(player), world(world), master(world.master), store(store), form_(form) {}
 
 static bool whole(std::string_view text, std::int64_t& v) {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), v);
@@ -122,7 +126,7 @@ std::vector<std::int64_t> Call::ids(const char* name, std::size_t max) const {
 
 // ---- state ----------------------------------------------------------------------------------------------------------
 void Call::load(std::int64_t player, const std::string& table, std::list<Row>& to) {
-  Query q(store_, "SELECT id, json FROM row WHERE player=? AND tab=? ORDER BY id");
+  Query q(store, "SELECT id, json FROM row WHERE player=? AND tab=? ORDER BY id");
   q.bind(1, player).bind(2, table);
   while (q.step()) {
     auto& row = to.emplace_back();
@@ -136,7 +140,7 @@ void Call::load(std::int64_t player, const std::string& table, std::list<Row>& t
 Rows& Call::of(std::int64_t player, const std::string& table) {
   auto [at, fresh] = tables_.try_emplace({player, table});
   if (fresh) {
-    at->second.store_ = &store_;
+    at->second.store_ = &store;
     at->second.player_ = player;
     load(player, table, at->second.rows_);
   }
@@ -146,9 +150,10 @@ Row& Call::row(const std::string& table) {
   auto& all = rows(table);
   return all.empty() ? all.add() : *all.begin();
 }
-std::vector<std::int64_t> Call::whose(const char* table, const char* field, std::int64_t value) {
-  Query q(store_, "SELECT player FROM row WHERE tab=? AND json_extract(json, '$.' || ?)=? ORDER BY id");
-  q.bind(1, table).bind(2, field).bind(3, value);
+std::vector<std::int64_t> Call::whose(const char* table, const char* field, Row::Cell value) {
+  Query q(store, "SELECT player FROM row WHERE tab=? AND json_extract(json, '$.' || ?)=? ORDER BY id");
+  q.bind(1, std::string(table)).bind(2, std::string(field));
+  std::visit([&](auto& v) { q.bind(3, v); }, value);
   std::vector<std::int64_t> out;
   while (q.step()) out.push_back(q.num(0));
   return out;
@@ -157,7 +162,7 @@ void Call::send(std::initializer_list<const char*> tables) {
   for (auto table : tables) { rows(table); whole_.emplace_back(table); }
 }
 void Call::sendAll() {
-  Query q(store_, "SELECT DISTINCT tab FROM row WHERE player=?");
+  Query q(store, "SELECT DISTINCT tab FROM row WHERE player=?");
   q.bind(1, me);
   while (q.step()) { auto table = q.text(0); rows(table); whole_.push_back(table); }
   for (auto& [key, table] : tables_) if (key.first == me) whole_.push_back(key.second);
@@ -196,7 +201,7 @@ static std::string texts(const std::map<std::string, std::vector<std::string>>& 
 std::string Call::commit() {
   auto& sent = shown_;
   std::map<std::string, std::vector<std::string>> gone;
-  Query put(store_, "INSERT OR REPLACE INTO row(id, player, tab, json) VALUES(?,?,?,?)"), del(store_, "DELETE FROM row WHERE id=?");
+  Query put(store, "INSERT OR REPLACE INTO row(id, player, tab, json) VALUES(?,?,?,?)"), del(store, "DELETE FROM row WHERE id=?");
   for (auto& [key, table] : tables_) {
     auto& [player, name] = key;
     bool own = player == me, secretTable = name[0] == '_', all = own && std::ranges::find(whole_, name) != whole_.end();

@@ -62,6 +62,7 @@ struct World {
   explicit World(const std::string& folder);
   std::string folder;                                        // demo/
   Master master;
+  std::vector<Table> start;                                  // the rows that a new player gets
   std::int64_t clockShift = 0;                               // tests move the game clock
   std::mt19937_64 random;
   std::int64_t now() const;                                  // Unix seconds of the game clock
@@ -86,8 +87,10 @@ class Call {
   Rows& rows(const std::string& table) { return of(me, table); }
   Row& row(const std::string& table);                        // the only row of a table, made when missing
   Rows& of(std::int64_t player, const std::string& table);   // another player's rows, to change; they are not sent
-  std::vector<std::int64_t> whose(const char* table, const char* field, std::int64_t value);   // players with such a row
+  std::vector<std::int64_t> whose(const char* table, const char* field, Row::Cell value);      // players with such a row
   bool known(std::int64_t player) { return !of(player, "user").empty(); }
+  void drop(const std::string& table) { auto& all = rows(table); while (!all.empty()) all.erase(*all.begin()); }
+  bool forbidden(const std::string& text);                   // holds a word of ng_words.txt
   void send(std::initializer_list<const char*> tables);      // own rows of these tables, changed or not
   void sendAll();
   void show(std::int64_t player, std::initializer_list<const char*> tables);   // another player's rows, to look at
@@ -117,14 +120,15 @@ class Call {
   std::string date(std::int64_t plusSeconds = 0) const { return dateText(world.now() + plusSeconds); }
 
   Json api;                                                  // the typed reply
+  std::int64_t showDifficulty = 0;                           // of the show that was just won, for requests that ask for one
   std::string secret;                                        // the login password, for this reply alone
+  Store& store;
   std::string commit();                                      // stores the changes; the whole reply
   void refreshMissions();                                    // adds missions that have opened (rewards.cpp)
 
  private:
   void load(std::int64_t player, const std::string& table, std::list<Row>& to);
   const Form& form_;
-  Store& store_;
   std::map<std::pair<std::int64_t, std::string>, Rows> tables_;
   std::vector<std::string> whole_;
   std::map<std::string, std::vector<std::string>> shown_;
@@ -135,6 +139,16 @@ using Handler = std::function<void(Call&)>;
 std::map<std::string, Handler, std::less<>>& requests();
 struct On { On(const char* path, Handler handler) { requests()[path] = std::move(handler); } };
 
+// What areas offer each other.
 void makePlayer(Call& c);                                    // the rows of start/ (account.cpp)
+void greetPlayer(Call& c);                                   // people who follow or like everybody (social.cpp)
 void makePeople(World& world, Store& store);                 // the people of npc.csv, once (social.cpp)
+// cards.cpp
+bool bloomed(Call& c, const Row& card);
+std::int64_t highestExp(Call& c, const Row& card);
+bool together(Call& c, const char* column, std::int64_t id, std::int64_t count, const std::vector<std::int64_t>& cardIds);
+std::vector<std::int64_t> deckCards(Call& c, std::int64_t no);
+// park.cpp
+bool addWork(Call& c, std::int64_t area, std::int64_t kind); // a guest's request; false: none fits the area's level
+void fillStock(Call& c);                                     // of the time attractions
 }  // namespace demo

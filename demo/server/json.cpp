@@ -54,8 +54,8 @@ std::string Json::text() const {
   if (auto t = std::get_if<std::string>(&v_)) return *t;
   return null() || isList() || isObject() ? "" : dump();
 }
-const Json::List& Json::items() const { static const List none; auto l = std::get_if<List>(&v_); return l ? *l : none; }
-const Json::Members& Json::members() const { static const Members none; auto m = std::get_if<Members>(&v_); return m ? *m : none; }
+const Json::List& Json::items() const& { static const List none; auto l = std::get_if<List>(&v_); return l ? *l : none; }
+const Json::Members& Json::members() const& { static const Members none; auto m = std::get_if<Members>(&v_); return m ? *m : none; }
 
 const Json& Json::operator[](std::string_view name) const {
   static const Json none;

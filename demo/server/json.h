@@ -37,8 +37,10 @@ class Json {
   std::int64_t num(std::int64_t otherwise = 0) const;        // also of a text that holds a number
   double real() const;
   std::string text() const;                                  // of a number: its decimal form
-  const List& items() const;
-  const Members& members() const;
+  const List& items() const&;
+  const Members& members() const&;
+  List items() && { return items(); }                        // by value, so that for (… : Json::parse(text).items()) works
+  Members members() && { return members(); }
   const Json& operator[](std::string_view name) const;       // null when absent
   Json& at(std::string_view name);                           // made when absent
   void add(Json item);                                       // to a list; null becomes one

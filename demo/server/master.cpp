@@ -94,7 +94,7 @@ std::vector<Table::Row> Table::where(std::string_view name, std::int64_t value) 
   if (int i = column(name); i >= 0) for (auto& cells : cells_) if (number(cells[std::size_t(i)]) == value) out.emplace_back(this, &cells);
   return out;
 }
-std::vector<Table::Row> Table::all() const {
+std::vector<Table::Row> Table::all() const& {
   std::vector<Row> out;
   for (auto& cells : cells_) out.emplace_back(this, &cells);
   return out;

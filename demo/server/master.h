@@ -33,7 +33,8 @@ class Table {
   Row find(std::int64_t id) const;
   Row at(std::int64_t id) const;                             // refuses when it is missing
   std::vector<Row> where(std::string_view column, std::int64_t value) const;
-  std::vector<Row> all() const;                              // in the file's order
+  std::vector<Row> all() const&;                             // in the file's order
+  std::vector<Row> all() && = delete;
   void put(std::vector<std::string> cells);                  // replaces the row of this key, or adds it
 
   const std::vector<std::string>& columns() const { return columns_; }

@@ -1,6 +1,4 @@
 #include "server/server.h"
-#include <crypt.h>
-#include <sys/random.h>
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -17,29 +15,11 @@ std::string value(const Call::Form& form, const char* name) {
   return field == form.end() ? "" : field->second;
 }
 int number(const Call::Form& form, const char* name) { return std::atoi(value(form, name).c_str()); }
-
-std::string randomText() {                                   // 128 random bits
-  unsigned char bytes[16];
-  if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random bytes");
-  std::string out;
-  for (auto b : bytes) { char hex[3]; std::snprintf(hex, sizeof hex, "%02x", b); out += hex; }
-  return out;
-}
-std::string sealed(const std::string& secret) {
-  char salt[CRYPT_GENSALT_OUTPUT_SIZE];
-  crypt_gensalt_rn("$6$", 1000, nullptr, 0, salt, sizeof salt);
-  auto data = std::make_unique<crypt_data>();
-  return crypt_r(secret.c_str(), salt, data.get());
-}
-bool fitsSeal(const std::string& secret, const std::string& seal) {
-  auto data = std::make_unique<crypt_data>();
-  auto text = seal.empty() ? nullptr : crypt_r(secret.c_str(), seal.c_str(), data.get());
-  return text && seal == text;
-}
 }  // namespace
 
 Server::Server(const Options& options) : options_(options), world_(options.demo), store_(options.state, options.test) {
   if (options.seed) world_.random.seed(std::uint64_t(options.seed));
+  makePeople(world_, store_);
 }
 
 // Who asks? The login makes an account or checks a password; everything else names its player. The server is for one
@@ -47,19 +27,18 @@ Server::Server(const Options& options) : options_(options), world_(options.demo)
 std::int64_t Server::player(const std::string& path, const Call::Form& form, std::string& secret) {
   auto id = value(form, "user_id");
   if (path == "user/login" && (id.empty() || id == "0")) {
-    secret = randomText();
-    Query(store_, "INSERT INTO account VALUES(?,?)").bind(1, store_.lastId + 1).bind(2, sealed(secret)).step();
-    return store_.lastId + 1;                                // the id of the row that is made next, the player's own
+    secret = store_.newPassword(store_.lastId + 1);          // the id of the row that is made next, the player's own
+    return store_.lastId + 1;
   }
   if (path.starts_with("migration/execute")) return 0;
-  Query account(store_, "SELECT pass FROM account WHERE player=?");
-  bool known = account.bind(1, std::int64_t(std::atoll(id.c_str()))).step();
+  auto player = std::atoll(id.c_str());
+  bool known = store_.hasAccount(player);
   if (path == "user/login" && form.contains("passwd")) {
     secret = value(form, "passwd");
-    known = known && fitsSeal(secret, account.text(0));
+    known = store_.passwordFits(player, secret);
   }
   if (!known) throw Refuse{401, "unknown player or wrong password"};
-  return std::atoll(id.c_str());
+  return player;
 }
 
 std::string Server::run(const std::string& path, const Handler& handler, const Call::Form& form, Reply& reply) {
@@ -128,6 +107,10 @@ bool Server::control(const std::string& path, const Call::Form& form, Reply& rep
   } else return false;
   return true;
 }
+// The developer menu's item grant.
+static On grant("debug/recieve", [](Call& c) {
+  c.give(int(c.num("type", 1, 99)), c.num("id", 0, INT64_MAX, 0), c.num("amount", 1, 1'000'000));
+});
 
 // The answer, or what a test wants in its place.
 template <class Answer> Server::Reply Server::faulty(const std::string& path, Answer answer) {
@@ -155,7 +138,7 @@ Server::Reply Server::post(const std::string& path, const Call::Form& form) {
   return faulty(path, [&] {
     Reply reply;
     if (path == "db/master_data") reply.body = masterData(form);
-    else if (auto request = requests().find(path); request != requests().end()) reply.body = run(path, request->second, form, reply);
+    else if (auto request = requests().find(path); request != requests().end() && (options_.test || !path.starts_with("debug/"))) reply.body = run(path, request->second, form, reply);
     else return file(path, form);
     return reply;
   });

@@ -7,8 +7,9 @@ namespace demo {
 void makePeople(World& world, Store& store) {
   if (store.lastId > 100'000'000) return;
   static const Call::Form none;
+  auto people = Table::read(world.folder + "/npc.csv");
   store.run("BEGIN");
-  for (auto person : Table::read(world.folder + "/npc.csv").all()) {
+  for (auto person : people.all()) {
     Call c(world, store, none, store.lastId + 1);
     makePlayer(c);
     for (auto table : {"user_item", "user_present_box", "user_diamond", "user_deck", "user_deck_detail", "user_gondola", "user_attraction", "user_time_attraction", "user_battle", "user_login"})
@@ -24,7 +25,8 @@ void makePeople(World& world, Store& store) {
     card.set("exp", c.roll(8000));
     for (auto& area : c.rows("user_area")) area.set("exp", person.num("area_exp"));
     auto& role = c.row("_person");
-    for (auto field : {"follows", "likes", "event_point"}) role.set(field, person.num(field));
+    for (auto field : {"follows", "likes"}) role.set(field, person.num(field));
+    for (auto event : world.master["event"].where("kind", 1)) c.rows("_event_point").add({{"event_id", event.id()}, {"point", person.num("event_point")}});
     c.commit();
   }
   store.run("COMMIT");

@@ -1,5 +1,8 @@
 #include "server/store.h"
+#include <crypt.h>
 #include <sqlite3.h>
+#include <sys/random.h>
+#include <memory>
 #include <stdexcept>
 
 namespace demo {
@@ -23,6 +26,31 @@ void Store::run(const char* sql) {
   std::string message = error ? error : "unknown";
   sqlite3_free(error);
   throw std::runtime_error("state file: " + message);
+}
+
+std::string randomText() {
+  unsigned char bytes[16];
+  if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random bytes");
+  std::string out;
+  for (auto b : bytes) { char hex[3]; std::snprintf(hex, sizeof hex, "%02x", b); out += hex; }
+  return out;
+}
+std::string Store::newPassword(std::int64_t player) {
+  auto password = randomText();
+  char salt[CRYPT_GENSALT_OUTPUT_SIZE];
+  crypt_gensalt_rn("$6$", 1000, nullptr, 0, salt, sizeof salt);
+  auto data = std::make_unique<crypt_data>();
+  Query(*this, "INSERT OR REPLACE INTO account VALUES(?,?)").bind(1, player).bind(2, crypt_r(password.c_str(), salt, data.get())).step();
+  return password;
+}
+bool Store::hasAccount(std::int64_t player) { return Query(*this, "SELECT 1 FROM account WHERE player=?").bind(1, player).step(); }
+bool Store::passwordFits(std::int64_t player, const std::string& password) {
+  Query account(*this, "SELECT pass FROM account WHERE player=?");
+  if (!account.bind(1, player).step()) return false;
+  auto kept = account.text(0);
+  auto data = std::make_unique<crypt_data>();
+  auto text = crypt_r(password.c_str(), kept.c_str(), data.get());
+  return text && kept == text;
 }
 
 Query::Query(Store& store, const char* sql) {

@@ -7,12 +7,17 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 namespace demo {
+std::string randomText();                                    // 128 random bits
+
 class Store {
  public:
   Store(const std::string& file, bool fast);                 // fast: a power cut may lose something; for tests
   ~Store();
   Store(const Store&) = delete;
   void run(const char* sql);
+  std::string newPassword(std::int64_t player);              // the only one from now on; kept as a hash, told once
+  bool hasAccount(std::int64_t player);
+  bool passwordFits(std::int64_t player, const std::string& password);
   sqlite3* db = nullptr;
   std::int64_t lastId = 100'000'000;                         // the client keeps some ids in 32 bits: all stay below 2^31
 };

@@ -66,10 +66,10 @@ class NamedDetail : public DetailBase {
  public:
   NamedDetail(const Kind& kind, std::string detail, const std::string& value) : DetailBase(std::move(detail), value), kind_(kind) {}
   std::string GetDetail() override {
-    if (!data) return detail;
-    detail = Fill(detail, "{id}", kind_.name(data->id));
-    if (kind_.value) detail = Fill(detail, "{value}", data->value);
-    if (kind_.count) detail = Fill(detail, "{count}", data->count);
+    if (!given) return detail;
+    detail = Fill(detail, "{id}", kind_.name(data.id));
+    if (kind_.value) detail = Fill(detail, "{value}", data.value);
+    if (kind_.count) detail = Fill(detail, "{count}", data.count);
     return detail;
   }
  private:
@@ -80,10 +80,10 @@ class TeamBuffDetail : public DetailBase {
  public:
   using DetailBase::DetailBase;
   std::string GetDetail() override {
-    if (!data) return detail;
-    detail = Fill(detail, "{id}", NameOf<DB::Team>(data->id));
-    detail = Fill(detail, "{type}", Word({"HP", "攻撃力", "防御力"}, data->type, "???"));
-    return detail = Fill(detail, "{buff}", data->buff);
+    if (!given) return detail;
+    detail = Fill(detail, "{id}", NameOf<DB::Team>(data.id));
+    detail = Fill(detail, "{type}", Word({"HP", "攻撃力", "防御力"}, data.type, "???"));
+    return detail = Fill(detail, "{buff}", data.buff);
   }
 };
 
@@ -91,9 +91,9 @@ class ParkRankDetail : public DetailBase {             // ranks have a text of t
  public:
   using DetailBase::DetailBase;
   std::string GetDetail() override {
-    if (!data) return detail;
-    for (auto& rank : TableManager<DB::ParkRankTable>::GetData()) if (rank.rank == data->count) return detail = Fill(detail, "{count}", rank.park_rank);
-    return detail = Fill(detail, "{count}", data->count);
+    if (!given) return detail;
+    for (auto& rank : TableManager<DB::ParkRankTable>::GetData()) if (rank.rank == data.count) return detail = Fill(detail, "{count}", rank.park_rank);
+    return detail = Fill(detail, "{count}", data.count);
   }
 };
 
@@ -112,11 +112,9 @@ class ItemListDetail : public DetailBase {             // a line for each item
 };
 }  // namespace
 
-DetailBase::DetailBase(std::string text, const std::string& value) : detail(std::move(text)) {
-  if (!value.empty()) data = Json::Read<PurseData>(value).value_or(PurseData());
-}
-std::string DetailBase::GetDetail() { return data ? detail = Fill(Fill(detail, "{value}", data->value), "{count}", data->count) : detail; }
-int DetailBase::GetProgress() const { return data ? std::max(data->count, 1) : 1; }
+DetailBase::DetailBase(std::string text, const std::string& value) : detail(std::move(text)), given(!value.empty()) { Json::Into(data, value); }
+std::string DetailBase::GetDetail() { return given ? detail = Fill(Fill(detail, "{value}", data.value), "{count}", data.count) : detail; }
+int DetailBase::GetProgress() const { return std::max(data.count, 1); }
 const std::vector<Purse>& DetailBase::GetDataList() const { return dataList; }
 
 Shared<DetailBase> Utility::ValuePurse::DetailData(std::string detail, std::string value, const std::string& className) {

@@ -5,21 +5,24 @@
 #include "assets/loading_manager.h"
 #include "assets/resource_manager.h"
 #include "home/header_controller.h"
-#include "net/api_manager.h"
-#include "net/db_manager.h"
-#include "net/error_manager.h"
-#include "net/error_pop_up_manager.h"
 #include "rewards/mission_notice.h"
 
-void LoadingManager::Show(LoadingType type, Callback<void()> shown) { *inLoading = true; *inLoadingType = type; Note("show " + std::string(ToText(type))); shown(); }
+void LoadingManager::Show(LoadingType type, Callback<void()> shown) { *inLoading = true; *inLoadingType = type; Note(std::string(ToText(type))); shown(); }
 void LoadingManager::Hide(Callback<void()> hidden) { *inLoading = false; Note("hide"); hidden(); }
+void LoadingManager::HideLightWeight() {}
 Task LoadingManager::WaitForLoading(bool) { co_return; }
+void LoadingManager::AddProgressMaxCount() {}
+void LoadingManager::AddProgressCurrentCount() {}
+void LoadingManager::UpdatePreloadProgress(std::int64_t, std::int64_t, std::string) {}
+void LoadingManager::UpdatePreloadProgress(float) {}
+void LoadingManager::HideProgressOnly() {}
 
 void AudioManager::Reset() {}
 void AudioManager::StopPlayback(const std::string&, const std::string&) {}
 void AudioManager::StopAll() {}
-void AudioManager::PauseAll() { Note("sound off"); }
-void AudioManager::ResumeAll() { Note("sound on"); }
+void AudioManager::PauseAll() {}
+void AudioManager::ResumeAll() {}
+void AudioManager::PlayOnRom(std::string, std::string, bool) {}
 bool Brisklet::AssetBundle_UnloadOnMemoryAssetBundles() { return true; }
 void ResourceManager::Unload(const std::string&) {}
 
@@ -30,18 +33,4 @@ void HeaderController::AddButtonEvent(Callback<void()>, bool) {}
 Task HeaderController::SetTitleUI(std::string) { co_return; }
 void MissionNotice::Create() { auto o = Object::Create("MissionNotice"); o->Persist(); o->Add<MissionNotice>(); }
 void MissionNotice::SetEnableNotice(bool) {}
-
-void DBManager::Deserialize() { Note("master data"); }
-bool DBManager::HasTable(const TypeInfo&) { return true; }
-DB::Record* DBManager::Row(const TypeInfo&, std::string_view) { return nullptr; }
-std::string APIManager::userId() { return ""; }
-void APIManager::ResetUserId() {}
-Task APIManager::Request(std::string path, Callback<void(const std::string*)> done, Callback<void()>, Params) {
-  Note(path);
-  std::string reply = NextReply();
-  co_await NextFrame();
-  done(reply.empty() ? nullptr : &reply);
-}
-bool Logic::Network::CheckVersion(int code) { return code == 1 || code == 2; }
-bool Logic::Network::NetowrkErrorOccurred(int) { Note("network popup"); return true; }
-void ErrorPopUpManager::ReturnTitleAndOpenPopUp(PopUpType, std::string title, std::string, std::optional<Button>, std::optional<Button>) { Note("popup " + title); }
+void MissionNotice::CheckMission(const std::vector<std::string>&) {}

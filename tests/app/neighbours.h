@@ -1,4 +1,3 @@
 #pragma once
 #include <string>
 void Note(std::string what);                             // what the client has asked its neighbours for
-std::string NextReply();                                 // of the next login

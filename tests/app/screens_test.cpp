@@ -1,27 +1,25 @@
 // The order in which scenes and panels start, change and go.
 #include <gtest/gtest.h>
+#include <unistd.h>
 #include <filesystem>
 #include "app/app_scene_manager.h"
 #include "app/panel_base.h"
-#include "app/task_manager.h"
+#include "app/unity_android.h"
 #include "neighbours.h"
+#include "net/api_manager.h"
+#include "net/error_pop_up_manager.h"
+#include "support/demo_server.h"
+#include "support/finger.h"
 
 static Lasting<std::string> notes;
-static Lasting<std::vector<std::string>> replies;        // of the logins; when all are used the last one again
 void Note(std::string what) { *notes += (notes->empty() ? "" : " ") + what; }
-std::string NextReply() {
-  std::string reply = replies->empty() ? "" : replies->front();
-  if (replies->size() > 1) replies->erase(replies->begin());
-  return reply;
-}
 
 namespace {
-constexpr const char* login = R"({"user_id":100000003,"server_time":1588302000,"version_code":1,"master_version":"1.0"})";
-constexpr const char* nextDay = R"({"user_id":100000003,"server_time":1588388400,"version_code":1,"master_version":"1.0"})";
-constexpr const char* outdated = R"({"user_id":100000003,"server_time":1588302000,"version_code":3,"master_version":"1.0"})";
+namespace fs = std::filesystem;
+const std::string folder = testing::TempDir() + "/funfair-screens-" + std::to_string(getpid()), resources = folder + "/resources", data = folder + "/data";
 
 std::string Told() { return std::exchange(*notes, ""); }
-void Play(int frames = 30) { for (int i = 0; i < frames; ++i) Loop::Step(1 / 60.); }
+void Play(int frames = 60) { for (int i = 0; i < frames; ++i) Loop::Step(1 / 60.); }
 
 struct Noting : AppFw::SceneBase {
   FIELDS()
@@ -34,35 +32,49 @@ struct ShowScene : Noting { FIELDS() };
 struct OnTopScene : Noting { FIELDS() };
 
 struct NotingPanel : AppFw::PanelBase {
-  FIELDS(name, slow)
+  FIELDS(name, way)
   std::string name;
-  int slow = 1;                                          // frames of its way in
+  int way = 1;                                           // frames of its way in
   int updates = 0;
   Task DoAwake() override { Note(name + ".DoAwake"); co_await NextFrame(); }
   Task OnBusiness() override { Note(name + ".OnBusiness"); co_return; }
-  Task HookOnShow() override { Note(name + ".HookOnShow"); co_await Frames(slow); }
+  Task HookOnShow() override { Note(name + ".HookOnShow"); co_await Frames(way); }
   Task HookOnHide() override { Note(name + ".HookOnHide"); co_return; }
   void DoStart() override { Note(name + ".DoStart"); }
   void DoUpdate() override { ++updates; }
 };
 
 struct Screens : testing::Test {
-  static void SetUpTestSuite() {
-    namespace fs = std::filesystem;
-    fs::path folder = fs::path(testing::TempDir()) / "funfair-screens";
-    fs::create_directories(folder / "scenes");
-    setenv("RESOURCES", folder.c_str(), 1);
-    auto scene = [&](std::string name, std::string content) { WriteFile((folder / "scenes" / (name + ".xml")).string(), "<scene>" + content + "</scene>"); };
+  static void TearDownTestSuite() { fs::remove_all(folder); }
+  static void SetUpTestSuite() {                         // the program's own resources, and the scenes of these tests
+    fs::create_directories(resources + "/scenes");
+    for (auto& entry : fs::directory_iterator("resources"))
+      if (entry.path().filename() != "scenes") fs::create_symlink(fs::absolute(entry.path()), resources / entry.path().filename());
+    auto scene = [](std::string name, std::string content) { WriteFile(resources + "/scenes/" + name + ".xml", "<scene>" + content + "</scene>"); };
     scene("ParkScene", R"(<object name="Park"><ParkScene/></object><object name="Panels"><Rect/>
-      <object name="Map"><Rect/><NotingPanel name="Map"/>
-        <object name="Pin"><Rect/><NotingPanel name="Pin"/></object><object name="Frame"><Rect/><NotingPanel name="Frame" dontInvisible="true"/></object></object>
+      <object name="Map"><Rect/><NotingPanel name="Map"/><object name="Detail" active="false"><Rect/><NotingPanel name="Detail"/></object></object>
       <object name="List" active="false"><Rect/><NotingPanel name="List"/></object></object>)");
-    for (std::string name : {"Show", "OnTop"}) scene(name + "Scene", "<object name=\"" + name + "\"><" + name + "Scene/></object>");
-    scene("ReloadScene", "<object name=\"Reload\"><ReloadScene/></object>");
+    scene("ShowScene", R"(<object name="Show"><ShowScene/></object>)");
+    scene("OnTopScene", R"(<object name="OnTop"><OnTopScene/></object>)");
+    scene("ReloadScene", R"(<object name="Reload"><ReloadScene/></object>)");
+    setenv("RESOURCES", resources.c_str(), 1);
   }
-  Screens() { Paths::Use(testing::TempDir() + "/funfair-app"); *replies = {login}; }
-  ~Screens() override { Loop::Reset(); RemoveFile(testing::TempDir() + "/funfair-app"); }
+  Screens() {
+    Paths::Use(data);
+    Config::Set("server", server.url());
+    Config::Set("assets", server.url());
+    *AppFw::SceneBase::hasMasterData = true;
+  }
+  ~Screens() override {
+    Loop::Reset();
+    RemoveFile(data);
+  }
+  template <class T> void Enter() {
+    AppSceneManager::ChangeScene<T>();
+    Play();
+  }
   Ref<NotingPanel> Panel(const char* name) { return FindObject(name, WithHidden)->Get<NotingPanel>(); }
+  DemoServer server;
 };
 }  // namespace
 REGISTER(Noting, AppFw::SceneBase)
@@ -71,12 +83,104 @@ REGISTER(ShowScene, Noting)
 REGISTER(OnTopScene, Noting)
 REGISTER(NotingPanel, AppFw::PanelBase)
 
-TEST_F(Screens, ASceneLoadsItsDataThenItsPanelsThenShows) {
-  AppSceneManager::ChangeScene<ShowScene>();
+TEST_F(Screens, PanelsWaitForTheirScene) {
+  *AppFw::SceneBase::hasMasterData = false;
+  Enter<ParkScene>();
+  EXPECT_TRUE(*AppFw::SceneBase::hasMasterData);
+  EXPECT_EQ(APIManager::userId(), Prefs().Text("user_id"));
+  EXPECT_NE(APIManager::userId(), "");
+  EXPECT_TRUE(*AppFw::SceneBase::isInitializeScene);
+  EXPECT_EQ(Told(), "LIGHTWEIGHT_LOADING LIGHTWEIGHT_LOADING LIGHTWEIGHT_LOADING Park.DoAwake hide Map.DoAwake Park.DoStart hide Map.OnBusiness Map.HookOnShow Map.DoStart");
+  EXPECT_FLOAT_EQ(Panel("Map")->canvasGroup->opacity, 1);
+}
+
+TEST_F(Screens, AShownPanelTakesThePlaceOfItsSiblings) {
+  Enter<ParkScene>();
+  Panel("Detail")->Show();
   Play();
-  EXPECT_EQ(Told(), "show LIGHTWEIGHT_LOADING master data user/login Show.DoAwake hide Show.DoStart hide");
-  AppSceneManager::ChangeScene<ParkScene>();
+  Told();
+  Panel("List")->Show();
+  EXPECT_EQ(Panel("List")->canvasGroup->opacity, 0);
   Play();
-  EXPECT_EQ(Told(), "show LIGHTWEIGHT_LOADING user/login Park.DoAwake hide Park.DoStart Map.DoAwake Pin.DoAwake Frame.DoAwake "
-                    "hide Map.OnBusiness Pin.OnBusiness Frame.OnBusiness Map.HookOnShow Pin.HookOnShow Frame.HookOnShow");
+  EXPECT_EQ(Told(), "List.DoAwake List.OnBusiness List.HookOnShow Map.HookOnHide List.DoStart");
+  EXPECT_FALSE(Panel("Map")->GetObject().Active());
+  EXPECT_FALSE(Panel("Detail")->GetObject().Active());    // goes with the panel that it belongs to
+  EXPECT_GT(Panel("List")->updates, 0);
+  Panel("Map")->Show();
+  Panel("Map")->Show();
+  Play();
+  EXPECT_EQ(Told(), "Map.OnBusiness Map.HookOnShow List.HookOnHide Map.DoStart");      // data are loaded once
+}
+
+TEST_F(Screens, APanelThatSurvivesAChangeGoesOnInTheNextScene) {
+  Enter<ShowScene>();
+  Ref<Object> footer = Object::Create("Footer");
+  footer->Persist();
+  Ref<NotingPanel> panel = footer->Add<NotingPanel>();
+  panel->way = 1000;
+  Play(10);
+  panel->way = 1;
+  Enter<ParkScene>();
+  EXPECT_FALSE(panel->isPlaying);
+  EXPECT_TRUE(panel->canStart);
+}
+
+TEST_F(Screens, TheWayBackLeavesOutWhatLiesOnTop) {
+  int left = 0, arrived = 0;
+  Enter<ShowScene>();
+  AppSceneManager::PreSceneChangeAction = {anyone, [&] { ++left; }};
+  AppSceneManager::SetOnceCallBack({anyone, [&] { ++arrived; }});
+  Enter<ParkScene>();
+  EXPECT_EQ(left, 1);
+  EXPECT_EQ(arrived, 1);
+  EXPECT_EQ(AppSceneManager::PrevSceneName(), "ShowScene");
+
+  AppSceneManager::AddScene<OnTopScene>();
+  Play();
+  EXPECT_TRUE(AppFw::SceneBase::Current<OnTopScene>());
+  EXPECT_EQ(AppSceneManager::CurrentSceneName() + AppSceneManager::PrevSceneName(), "ParkSceneParkScene");
+  Scenes::Unload("OnTopScene");
+  Play(2);
+  EXPECT_TRUE(AppFw::SceneBase::Current<ParkScene>());
+
+  Ref<NotingPanel> before = Panel("Map");
+  AppSceneManager::ReloadScene();
+  Play();
+  EXPECT_FALSE(before);
+  EXPECT_EQ(AppSceneManager::CurrentSceneName() + AppSceneManager::PrevSceneName(), "ParkSceneParkScene");
+  EXPECT_EQ(arrived, 1);
+
+  Enter<ShowScene>();
+  AppSceneManager::ChangePrev();
+  Play();
+  EXPECT_EQ(AppSceneManager::CurrentSceneName(), "ParkScene");
+}
+
+TEST_F(Screens, ANewDayStopsTheSceneAndAsksForTheTitle) {
+  Enter<ShowScene>();
+  server.post("demo/clock", {{"add", "86400"}});
+  Told();
+  Enter<ParkScene>();
+  EXPECT_EQ(Told().find("Park.DoAwake"), std::string::npos);
+  EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup());
+}
+
+TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
+  std::string log;
+  auto notes = [&log](std::string what) { return Callback<void()>{anyone, [&log, what] { log += what; }}; };
+  Enter<ShowScene>();
+  Ref<Object> closed = Object::Create("Closed");
+  UnityAndroid::StackEscapeCallback(notes("a"));
+  UnityAndroid::StackEscapeCallback({closed, [&log] { log += "!"; }});
+  DestroyNow(closed);
+  UnityAndroid::VolatilityEscapeCallback(notes("once "));
+  UnityAndroid::DisableEscape();
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(log, "");
+  UnityAndroid::EnableEscape();
+  for (int i = 0; i < 3; ++i) finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(log, "once aa");
+  UnityAndroid::ReleaseEscapeCallback();
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(log, "once aa");
 }

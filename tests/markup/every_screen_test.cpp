@@ -1,25 +1,23 @@
-// Every scene and template that ships opens without wrong markup. A new file is covered on the day it appears.
+// Every scene and template that ships opens in the usual window shapes without wrong markup. A new file is covered on the day it appears.
+#include "engine/ui/preview.h"
 #include <gtest/gtest.h>
-#include "engine/ui.h"
-#include <algorithm>
-#include <filesystem>
 
 using namespace engine;
-namespace fs = std::filesystem;
 
-static std::vector<std::string> Files(const char* folder) {
-  std::vector<std::string> names;
-  for (auto& f : fs::recursive_directory_iterator(fs::path("resources") / folder))
-    if (f.path().extension() == ".xml") names.push_back(fs::relative(f.path(), fs::path("resources") / folder).replace_extension().string());
-  std::sort(names.begin(), names.end());
-  return names;
-}
-
-TEST(EveryScreen, TemplatesAreRight) {
-  for (auto& name : Files("templates")) {
-    const int before = Templates::Errors();
-    EXPECT_TRUE(Templates::Get(name)) << name;
-    EXPECT_EQ(Templates::Errors(), before) << name;
+static void OpenAll(const char* folder) {
+  const auto names = Preview::Names(folder);
+  EXPECT_FALSE(names.empty());
+  for (Vec2i shape : {Vec2i{1280, 960}, Vec2i{1280, 720}, Vec2i{1600, 720}}) {
+    Screen::Open(shape, true);
+    for (auto& name : names) {
+      const int before = Templates::Errors();
+      EXPECT_TRUE(Preview::Show(name)) << name;
+      for (int i = 0; i < 2; ++i) Loop::Step(1 / 60.);
+      EXPECT_EQ(Templates::Errors(), before) << name;
+      Preview::Clear();
+    }
   }
   Loop::Reset();
 }
+TEST(EveryScreen, ScenesAreRight) { OpenAll("scenes"); }
+TEST(EveryScreen, TemplatesAreRight) { OpenAll("templates"); }

@@ -18,7 +18,7 @@ void Core::Show(Object* o, std::vector<Component*>& touched) {
   o->shown_ = true;
   touched.insert(touched.end(), o->components_.begin(), o->components_.end());
   for (auto* c : o->children_)
-    if (c->active_) Show(c, touched);
+    if (c->active_ && !c->ending_) Show(c, touched);
 }
 void Core::Hide(Object* o, std::vector<Component*>& touched) {
   o->shown_ = false;

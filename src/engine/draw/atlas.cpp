@@ -8,12 +8,16 @@
 
 namespace engine::Atlas {
 namespace {
-constexpr int side = 4096;
 struct Page {
+  int side;
   Shared<Texture> texture = new Texture;
-  stbrp_context packer; std::vector<stbrp_node> nodes{std::size_t(side)};
-  Page() { stbrp_init_target(&packer, side, side, nodes.data(), side); }
+  stbrp_context packer; std::vector<stbrp_node> nodes;
+  explicit Page(int s) : side(s), nodes(std::size_t(s)) {
+    stbrp_init_target(&packer, side, side, nodes.data(), side);
+    Gpu::MakeBlank(*texture, {side, side}, false);
+  }
 };
+constexpr int firstSide = 1024, nextSide = 2048;             // the first screens need little, and memory costs time; a busy screen fills half a large page
 std::vector<std::unique_ptr<Page>> pages;
 std::vector<Shared<Texture>> dropped;                        // the frame being recorded still shows them
 std::uint32_t generation = 1;
@@ -22,12 +26,11 @@ std::string scene;
 }  // namespace
 
 Spot Add(Vec2i size, const std::uint8_t* pixels) {
-  if (size.x <= 0 || size.y <= 0 || size.x > side - 2 || size.y > side - 2) return {};
+  if (size.x <= 0 || size.y <= 0 || size.x > firstSide - 2 || size.y > firstSide - 2) return {};
   stbrp_rect place{};
   place.w = size.x + 2; place.h = size.y + 2;
   if (pages.empty() || !stbrp_pack_rects(&pages.back()->packer, &place, 1)) {
-    pages.push_back(std::make_unique<Page>());
-    Gpu::MakeSpace(*pages.back()->texture, {side, side});
+    pages.push_back(std::make_unique<Page>(pages.empty() ? firstSide : nextSide));
     stbrp_pack_rects(&pages.back()->packer, &place, 1);
   }
   // The border repeats the edge: a picture drawn between pixels must not take in its neighbour.
@@ -43,7 +46,7 @@ Spot Add(Vec2i size, const std::uint8_t* pixels) {
   }
   Texture& texture = *pages.back()->texture;
   Gpu::UploadPart(texture, {place.x, place.y, place.w, place.h}, framed.data());
-  const float unit = 1.f / side;
+  const float unit = 1.f / float(pages.back()->side);
   return {&texture, float(place.x + 1) * unit, float(place.y + 1) * unit, float(place.x + 1 + size.x) * unit, float(place.y + 1 + size.y) * unit};
 }
 Spot White() {
@@ -65,7 +68,7 @@ void Drop() {
 void BeginFrame() {
   if (scene != Scenes::Active()) {
     scene = Scenes::Active();
-    if (pages.size() > 1) Drop();
+    if (pages.size() > 3) Drop();
   }
   dropped.clear();
 }

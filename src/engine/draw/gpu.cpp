@@ -174,23 +174,6 @@ void Texture::Set(Vec2i s, const void* rgba) {
   Gpu::Upload(*this, s, mixed.data(), false);
 }
 
-void Gpu::Upload(Texture& t, Vec2i size, const std::uint8_t* pixels, bool opaque, bool repeats) {
-  const bool fits = t.handle_ && t.size == size && t.repeats_ == repeats && t.waiting_.empty();
-  t.size = size; t.opaque_ = opaque; t.repeats_ = repeats; t.fromBottom_ = false;
-  ++t.version_;
-  if (fits && Exists()) {
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, t.handle_);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-  } else {
-    t.waiting_.assign(pixels, pixels + std::size_t(size.x) * std::size_t(size.y) * 4);
-  }
-}
-void Gpu::UploadPart(Texture& t, Recti part, const std::uint8_t* pixels) {
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, Handle(t));
-  glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-}
 namespace {
 void Allocate(std::uint32_t& handle, Vec2i size, bool repeats, const void* pixels) {
   if (!handle) glGenTextures(1, &handle);
@@ -204,15 +187,28 @@ void Allocate(std::uint32_t& handle, Vec2i size, bool repeats, const void* pixel
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
 }
 }  // namespace
+void Gpu::Upload(Texture& t, Vec2i size, const std::uint8_t* pixels, bool opaque, bool repeats) {
+  const bool fits = t.handle_ && t.size == size && t.repeats_ == repeats;
+  t.size = size; t.opaque_ = opaque; t.repeats_ = repeats; t.fromBottom_ = false;
+  ++t.version_;
+  t.waiting_.clear();
+  if (!Exists()) {
+    t.waiting_.assign(pixels, pixels + std::size_t(size.x) * std::size_t(size.y) * 4);
+  } else if (fits) {
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, t.handle_);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  } else {
+    Allocate(t.handle_, size, repeats, pixels);
+  }
+}
+void Gpu::UploadPart(Texture& t, Recti part, const std::uint8_t* pixels) {
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, Handle(t));
+  glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+}
 void Gpu::MakeBlank(Texture& t, Vec2i size, bool fromBottom) {
   t.size = size; t.fromBottom_ = fromBottom; t.opaque_ = false; t.repeats_ = false;
-  t.waiting_.clear();
-  ++t.version_;
-  const std::vector<std::uint8_t> nothing(std::size_t(size.x) * std::size_t(size.y) * 4);
-  Allocate(t.handle_, size, false, nothing.data());
-}
-void Gpu::MakeSpace(Texture& t, Vec2i size) {
-  t.size = size; t.fromBottom_ = t.opaque_ = t.repeats_ = false;
   t.waiting_.clear();
   ++t.version_;
   Allocate(t.handle_, size, false, nullptr);

@@ -48,8 +48,7 @@ struct Gpu {
   static bool Exists();                                      // without making it
   static void Upload(Texture&, Vec2i size, const std::uint8_t* premultiplied, bool opaque, bool repeats = false);
   static void UploadPart(Texture&, Recti part, const std::uint8_t* premultiplied);
-  static void MakeBlank(Texture&, Vec2i size, bool fromBottom);
-  static void MakeSpace(Texture&, Vec2i size);               // pixels undefined until parts are uploaded
+  static void MakeBlank(Texture&, Vec2i size, bool fromBottom);         // pixels undefined until something is drawn or uploaded
   static std::uint32_t Handle(Texture&);                     // sends waiting pixels first; 0: it has none
   static std::uint64_t Look(const Texture* t) { return t ? std::uint64_t(t->serial_) << 32 | t->version_ : 0; }
   static void Touch(Texture& t) { ++t.version_; }            // its pixels have changed

@@ -15,18 +15,15 @@ Pixels DrawSvg(const std::string& svg, Vec2i size, const std::string& folder) {
   GFile* base = g_file_new_for_path(((folder.empty() ? std::string("resources/images") : folder) + "/x.svg").c_str());
   GInputStream* stream = g_memory_input_stream_new_from_data(svg.data(), gssize(svg.size()), nullptr);
   RsvgHandle* drawing = rsvg_handle_new_from_stream_sync(stream, base, RSVG_HANDLE_FLAGS_NONE, nullptr, &error);
-  cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size.x, size.y);
+  // Drawn straight into the result: fresh memory costs more than the drawing of a large picture.
+  Pixels canvas{size, std::vector<std::uint8_t>(std::size_t(size.x) * std::size_t(size.y) * 4)};
+  cairo_surface_t* surface = cairo_image_surface_create_for_data(canvas.rgba.data(), CAIRO_FORMAT_ARGB32, size.x, size.y, size.x * 4);
   cairo_t* context = cairo_create(surface);
   const RsvgRectangle area{0, 0, double(size.x), double(size.y)};
   if (drawing && rsvg_handle_render_document(drawing, context, &area, &error)) {
     cairo_surface_flush(surface);
-    out.size = size;
-    out.rgba.resize(std::size_t(size.x) * std::size_t(size.y) * 4);
-    const std::size_t stride = std::size_t(cairo_image_surface_get_stride(surface));
-    const std::uint8_t* from = cairo_image_surface_get_data(surface);
-    std::uint8_t* to = out.rgba.data();
-    for (int y = 0; y < size.y; ++y, from += stride)         // blue comes first there
-      for (int x = 0; x < size.x; ++x, to += 4) { to[0] = from[x * 4 + 2]; to[1] = from[x * 4 + 1]; to[2] = from[x * 4]; to[3] = from[x * 4 + 3]; }
+    for (std::size_t i = 0; i < canvas.rgba.size(); i += 4) std::swap(canvas.rgba[i], canvas.rgba[i + 2]);       // blue comes first there
+    out = std::move(canvas);
   }
   if (error) { Log::Error(std::string("a drawing is damaged: ") + error->message); g_error_free(error); }
   cairo_destroy(context);

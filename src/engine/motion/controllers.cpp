@@ -103,8 +103,22 @@ Shared<ControllerData> ReadController(std::string_view text, const std::string& 
 Shared<Controller> Controller::Find(std::string_view name) {
   auto& all = library->controllers;
   auto found = all.find(name);
-  return found == all.end() ? Shared<Controller>() : Shared<Controller>(found->second);
+  if (found != all.end()) return found->second;
+  if (!name.ends_with(".controller")) return {};
+  auto asset = FindAsset(std::string(name));                 // a downloaded one, by its full path
+  auto* controller = dynamic_cast<ControllerAsset*>(asset.Get());
+  return controller ? controller->controller : Shared<Controller>();
 }
+static const bool readsControllers = [] {
+  SetAssetReader(".controller", [](const std::string& path, std::string bytes) -> Asset* {
+    auto controller = ReadController(bytes, path);
+    if (!controller) return nullptr;
+    auto* asset = new ControllerAsset;
+    asset->controller = controller;
+    return asset;
+  });
+  return true;
+}();
 
 Shared<ControllerData> WithStates(const Shared<Controller>& base, const std::string& states) {
   auto& [kept, made] = library->changed[{reinterpret_cast<std::uintptr_t>(base.Get()), states}];

@@ -20,10 +20,13 @@ Figure::Body& Figure::GetBody() const {
     body_->id = hero;
     if (asked || hero.empty()) return *body_;
     body_->hero = Hero::Find(hero);
-    if (!body_->hero) {                                      // somebody else is better than nobody
+    if (!body_->hero) {                                      // another costume, or somebody else, is better than nobody
       static Lasting<std::set<std::string>> said;
       if (said->insert(hero).second) Log::Error("the cast has no \"" + hero + "\"");
-      if (auto all = Hero::All(); !all.empty()) body_->hero = Hero::Find(all.front());
+      const std::string who = hero.substr(0, hero.find_first_of("_/"));
+      auto all = Hero::All();
+      for (auto& id : all) if (id.starts_with(who) && !body_->hero) body_->hero = Hero::Find(id);
+      if (!body_->hero && !all.empty()) body_->hero = Hero::Find(all.front());
     }
     if (body_->hero) body_->pose.Rest(*body_->hero->rig);
   }
@@ -68,18 +71,18 @@ void Figure::Draw(Painter& painter) {
 }
 
 Task Figure::Prepare() {
-  constexpr int aFrame = 6;                                  // about a millisecond
+  constexpr int aFrame = 6;                                  // a few milliseconds
   int made = 0;
   std::set<const Hero::Part*> done;
   for (std::size_t slot = 0, look = 0;;) {
     Hero* h = GetBody().hero;                                // asked again after each wait: it may have changed
     if (!h || slot >= h->rig->slots.size()) co_return;
-    if (!Lists(without, h->rig->slots[slot].name))
-      if (auto* part = h->Show(int(slot), int(look), half); part && done.insert(part).second) {
-        part->picture->Prepare();
-        if (++made % aFrame == 0) co_await NextFrame();
-      }
-    if (++look >= h->rig->looks.size()) { look = 0; ++slot; }
+    auto& s = h->rig->slots[slot];
+    if (look >= s.shows.size() || Lists(without, s.name)) { ++slot; look = 0; continue; }
+    if (auto* part = h->Show(int(slot), s.shows[look++], half); part && done.insert(part).second) {
+      part->picture->Prepare();
+      if (++made % aFrame == 0) co_await NextFrame();
+    }
   }
 }
 

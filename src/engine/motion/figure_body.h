@@ -20,7 +20,11 @@ struct Turn {                                                // a bone's place i
 class Rig {
  public:
   struct Bone { std::string name; int parent = -1; Vec2 joint; };
-  struct Slot { std::string name; int bone = 0, look = 0; std::string style; };         // look: index into looks
+  struct Slot {
+    std::string name, style;                                 // style: the recipe word that picks its drawing
+    int bone = 0, look = 0;                                  // look: what it shows at rest, an index into looks
+    std::vector<int> shows;                                  // all that it ever shows
+  };
   struct Group { std::string text; std::vector<std::string> needs; };                  // of the drawing; needs: other groups with pieces that it uses
   std::string name;
   Vec2 size, ground;

@@ -100,7 +100,7 @@ struct Hero::Drawing {
     std::vector<std::string> open;
     for (auto& slot : rig.slots) {
       auto style = hero.words.find(slot.style);
-      for (auto& look : rig.looks) if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, look); !g.empty() && groups.insert(g).second) open.push_back(g);
+      for (int look : slot.shows) if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, rig.looks[std::size_t(look)]); !g.empty() && groups.insert(g).second) open.push_back(g);
     }
     while (!open.empty()) {
       std::string g = std::move(open.back());

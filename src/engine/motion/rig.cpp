@@ -1,5 +1,6 @@
 // Rigs: reading them, and their pose at a moment of a clip.
 #include "engine/motion/figure_body.h"
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <set>
@@ -91,6 +92,7 @@ bool Rig::Load(const std::string& file) {
       slot.style = slot.name.ends_with("_line") ? slot.name.substr(0, slot.name.size() - 5) : slot.name;
       for (std::size_t i = 3; i < line.words.size(); ++i) if (line.words[i].starts_with("by=")) slot.style = line.words[i].substr(3); else slot.look = Look(line.words[i]);
       if (slot.bone < 0) { text.Wrong(line, "no bone \"" + line.At(2) + "\""); continue; }
+      slot.shows = {slot.look};
       slots.push_back(std::move(slot));
     }
     else text.Wrong(line, "\"" + word + "\" means nothing here");
@@ -109,7 +111,13 @@ bool Rig::Load(const std::string& file) {
       track.part = onSlot ? FindSlot(track.target) : FindBone(track.target);
       if (track.part < 0 || track.property == Property::Field || track.property == Property::Fill || track.property == Property::Active || track.property == Property::Sprite)
         Log::Error(motions.name + ": clip " + clip->name + " moves \"" + track.target + "\", which is not there");
-      if (track.property == Property::Show) for (auto& key : track.keys) key.value = float(Look(track.words[std::size_t(key.value)]));
+      if (track.property == Property::Show) for (auto& key : track.keys) {
+        const int look = Look(track.words[std::size_t(key.value)]);
+        key.value = float(look);
+        if (track.part < 0) continue;
+        auto& shows = slots[std::size_t(track.part)].shows;
+        if (std::find(shows.begin(), shows.end(), look) == shows.end()) shows.push_back(look);
+      }
     }
     controller->AddState(0, clip->name, clips);
   }

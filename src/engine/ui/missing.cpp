@@ -5,29 +5,27 @@ namespace engine {
 class Missing : public Component {
  public:
   FIELDS(title)
-  Ref<Text> title;
-  void OnClose();
-  static inline Lasting<std::string> before;                 // the scene that was shown before the missing one
+  Ref<Text> title;                                           // the core writes what was asked for into it
  protected:
-  void OnCreate() override;
   void OnStart() override;
+ private:
+  void Leave();
 };
-REGISTER(Missing, Component, OnClose)
+REGISTER(Missing, Component)
 
-static bool StandsForScene(const Object& o) { return o.GetScene() && o.GetScene()->name == Scenes::Active() && !Scenes::Exists(Scenes::Active()); }
+// The scene that was shown before the present one.
+struct Way { std::string now, before; };
+static Lasting<Way> way;
+static void Remember() { if (way->now != Scenes::Active()) { way->before = std::move(way->now); way->now = Scenes::Active(); } }
+static const Loop::Hook remember(Phase::Layout, &Remember);
 
-void Missing::OnCreate() {
-  if (!title || title->text != "タイトル") return;           // somebody has written what was asked for
-  std::string name = GetObject().name;
-  if (auto end = name.find("(Clone)"); end != name.npos) name.resize(end);
-  title->text = name == "Window" ? Scenes::Active() : name;
-}
 void Missing::OnStart() {
-  for (const char* way : {"CancelBtn", "CloseBtn"})
-    if (auto b = Get<Button>(way); b && b->clicked.Empty()) b->clicked.Add({this, &Missing::OnClose});      // a popup's buttons know what to do already
+  for (const char* name : {"CancelBtn", "CloseBtn"})
+    if (auto button = Get<Button>(name); button && button->clicked.Empty()) button->clicked.Add({this, &Missing::Leave});     // a popup's buttons know what to do already
 }
-void Missing::OnClose() {
-  if (GetObject().name == "Window" && StandsForScene(GetObject()) && !before->empty()) Scenes::Load(*before);
+void Missing::Leave() {
+  const bool isScene = UiTree::CanvasOn(*GetObject().Parent()) && !Scenes::Exists(Scenes::Active());
+  if (isScene && !way->before.empty()) Scenes::Load(way->before);
   else Destroy(GetObject());
 }
 }  // namespace engine

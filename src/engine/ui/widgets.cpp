@@ -30,9 +30,13 @@ void Button::ShowState() {
   const std::string& name = state == 2 ? disabledState : state == 1 ? pressedState : normalState;
   if (auto animator = Get<Animator>(); animator && !name.empty()) animator->Trigger(name);
 }
-void Button::OnEnable() { held_ = false; ShowState(); }
+void Button::OnEnable() {
+  held_ = false;
+  shown_ = interactable ? 0 : -1;                            // its animator begins at rest: a new button does not bounce
+  ShowState();
+}
 void Button::OnLateUpdate() { ShowState(); }
-void Button::OnDisable() { held_ = false; }
+void Button::OnDisable() { held_ = false; ShowState(); }
 
 // ---- toggle ---------------------------------------------------------------------------------------------------------
 bool Toggle::Takes(PointerKind k) const { return k == PointerKind::click; }

@@ -88,7 +88,7 @@ class SelfKiller : public Component { public: FIELDS() std::string text = std::s
 REGISTER(SelfKiller, Component)
 TEST_F(Engine, ObjectMayDestroyItselfAtOnceFromItsOwnTask) { auto k = Object::Create("K")->Add<SelfKiller>(); k->StartTask(k->Go()); Frame_(3); EXPECT_EQ(out, "k"); EXPECT_FALSE(k); }
 TEST_F(Engine, ReportNamesTheLineATaskWaitsAt) {
-  auto w = NewWorker(); w->StartTask(w->Times(), "T"); Frame_(30); auto r = Loop::Report(); EXPECT_NE(r.find("Worker Worker \"T\": core_test.cpp:"), r.npos) << r;
+  auto w = NewWorker(); w->StartTask(w->Times(), "T"); Frame_(30); auto r = Loop::Report(); EXPECT_NE(r.find("\"T\" of Worker on Worker: core_test.cpp:"), r.npos) << r;
   out.clear(); w->GetObject().SetActive(false); auto h = NewHost(); struct R { static Task Go(Ref<Worker> o) { co_await o->StartTask(o->Times()); out += "on"; } }; h->StartTask(R::Go(w)); Frame_(); EXPECT_EQ(out, "on");   // waiting for a refused task takes one frame
 }
 TEST_F(Engine, Timers) {
@@ -161,7 +161,7 @@ TEST_F(Engine, NewParentKeepsWorldOrLocalPlace) {
 }
 TEST_F(Engine, NestedTemplateWithChanges) {
   mkdir("res", 0755); mkdir("res/templates", 0755); mkdir("res/scenes", 0755); setenv("RESOURCES", "res", 1);
-  std::ofstream("res/templates/card.xml") << R"(<object name="Card"><Holder names="a" mark="Title"/><object name="Title"><Holder size="M"/></object></object>)";
+  std::ofstream("res/templates/Card.xml") << R"(<object name="Card"><Holder names="a" mark="Title"/><object name="Title"><Holder size="M"/></object></object>)";
   auto t = Templates::Read(R"(<object name="List"><use template="Card" name="C1"/><use template="CARD" name="C2"><Holder names="b"/><object name="Title"><Holder size="L"/></object><object name="New"/></use></object>)", "List");
   auto l = Copy(t); EXPECT_EQ(l->Child("C1/Title")->Get<Holder>()->size, Size::M); EXPECT_EQ(l->Child("C2/Title")->Get<Holder>()->size, Size::L); EXPECT_EQ(l->Child("C2")->ChildCount(), 2);
   EXPECT_EQ(l->Child("C2")->Get<Holder>()->mark, l->Child("C2/Title")->Get<Holder>()); EXPECT_EQ(l->Child("C2")->Components().size(), 1u);
@@ -193,7 +193,6 @@ TEST_F(Engine, SceneChangeFromInsideATaskThatItStops) {
   Scenes::Load("One", LoadMode::Additive); Frame_(2); EXPECT_TRUE(Scenes::IsLoaded("Two")); EXPECT_EQ(AllTagged("ui").size(), 2u); EXPECT_EQ(Scenes::Active(), "Two");
   auto two = Scenes::Get("Two")->Roots(); for (auto& o : two) o->SetActive(false); EXPECT_EQ(Find<Control>()->GetObject().name, "One");
 }
-TEST_F(Engine, MissingSceneChangesNothing) { auto o = Object::Create("Stay"); auto l = Scenes::Load("Nowhere"); Frame_(2); EXPECT_FALSE(l.Running()); EXPECT_TRUE(o); }
 class Phased : public Component { public: FIELDS() Task Go() { for (;;) { out += "task "; co_await EndOfFrame(); out += "end "; co_await NextFrame(); } } protected: void OnStart() override { out += "start "; } void OnFixedUpdate() override { out += "fixed "; } void OnUpdate() override { out += "update "; } void OnLateUpdate() override { out += "late "; } void OnDestroy() override { out += "destroy "; } };
 REGISTER(Phased, Component, Go)
 TEST_F(Engine, FrameOrder) {

@@ -46,7 +46,7 @@ class Fuzz : public Component {
 };
 REGISTER(Fuzz, Component)
 TEST(Random, OperationsFromInsideEveryCallback) {
-  const int from = 0, n = 20;
+  const char* e = std::getenv("FROM"); const int from = e ? std::atoi(e) : 0, n = e ? 300 : 20;
   for (int seed = from; seed < from + n; ++seed) {
     Random::Seed(std::uint32_t(seed)); all.clear(); handles.clear();
     for (int i = 0; i < 20; ++i) { auto o = Object::Create("r"); all.push_back(o); o->Add<Fuzz>(); }

@@ -1,0 +1,59 @@
+#pragma once
+#include "app/panel_base.h"
+#include "net/records/replies.h"
+
+// The title: settles which servers and which list of bundles this run uses, logs the player in at a tap, and plays the park's film.
+class TitlePanel : public AppFw::PanelBase {
+ public:
+  MEMBER_ENUM(titleState, DEFAULT, MOVIE_PLAY)
+  FIELDS(VideoRawImage, menuMove, moveBack, MenuGo, UIRoot, ScreenTransitionAnimator, TitleBgGo, tutorialToggle, userIDText, titleMenuButton, versionText)
+  Ref<RawImage> VideoRawImage, menuMove;               // the film at rest behind the title, and in full size
+  Ref<Object> moveBack, MenuGo, UIRoot, TitleBgGo;     // MenuGo: a menu that slides in, may be absent
+  Ref<Animator> ScreenTransitionAnimator;
+  Ref<Toggle> tutorialToggle;                          // for developers: off skips the tutorial
+  Ref<Text> userIDText, versionText;
+  Ref<Button> titleMenuButton;
+
+  Task DoAwake() override;
+  Task OnBusiness() override;
+  void DoStart() override;
+
+  void Login();                                        // a tap on the title
+  void StartTutorial(bool on);
+  void OnMenuMoveBackGraoundClickded();                // a tap on the film, or the back key: whether to skip it
+  void OnMenuBtnClicked();
+  Task OnCancelBtnClicked();
+  void OnMovieBtnClicked();
+  void OnBackgroundClicked();
+  void OnTakeOverBtnClicked();
+
+ private:
+  Task PrepareRun();
+  TaskOf<bool> PrepareBundleList(std::string hash);
+  void SetUp(const std::string& hash);
+  Task PlayTitleMusic();
+
+  Task LogIn();
+  void SetControls(bool on);
+  void AskForTerms(int agreed, bool isTutorial);
+  Task Preload(bool isTutorial);
+  Task GoOn(bool isTutorial);
+  void ForgetMovie();
+
+  void OpenMenu();
+  Task PlayMovie();
+  Task WatchMovie();
+  Task BackToTitle();
+  void LeaveMovie();
+  void SkipMovie();
+  void ContinueMovie();
+  void PrepareMovie(Callback<void()> prepared);
+  Task ShowFirstPicture();
+
+  titleState state_ = titleState::DEFAULT;
+  std::optional<std::string> userID_;                  // none until the title is set up, "" for a player without an account
+  bool tutorial_ = true, isLoginConnect_ = false, preloadStarted_ = false;
+  Ref<VideoPlayer> video_;
+  bool isMovieEnd_ = false;
+  TaskHandle movie_;
+};

@@ -1,0 +1,120 @@
+#include "engine/ui/preview.h"
+#include "engine/motion.h"
+#include "engine/ui/internal.h"
+#include <algorithm>
+#include <filesystem>
+#include <pugixml.hpp>
+#include <sstream>
+#include <SDL_stdinc.h>
+
+namespace engine::Preview {
+namespace {
+namespace fs = std::filesystem;
+fs::path Folder(const char* name) { const char* own = std::getenv("RESOURCES"); return fs::path(own ? own : "resources") / name; }
+
+bool IsEngineClass(const TypeInfo& t) { return t.name.starts_with("engine.") || t.Is(TypeOf<Graphic>()) || t.Is(TypeOf<Renderer>()) || t.Is(TypeOf<LayoutGroup>()); }
+void LeaveOutTheGame(Object& o) {
+  const auto components = o.Components();
+  for (auto* c : components) if (!IsEngineClass(c->GetType())) DestroyNow(Ref<Entity>(c));
+  for (auto& child : o.Children()) LeaveOutTheGame(*child);
+}
+
+struct Shown { std::vector<Ref<Object>> tops, loose; Ref<Object> canvas; };    // loose: those on our own canvas
+Lasting<Shown> shown;
+
+void ShowScene(const fs::path& file) {                       // each of its top-level objects is read like a template
+  pugi::xml_document document;
+  if (!document.load_file(file.c_str())) { Templates::Read("", file.string()); return; }         // counts the mistake
+  for (auto top : document.document_element().children()) {
+    if (top.type() != pugi::node_element) continue;
+    std::ostringstream markup;
+    top.print(markup, "", pugi::format_raw);
+    const std::string name = top.attribute("name").value();
+    auto original = Templates::Read(markup.str().c_str(), name.empty() ? "Object" : name);
+    if (!original) continue;
+    LeaveOutTheGame(*original);
+    shown->tops.push_back(Copy(original));
+  }
+}
+
+Ref<Object> OwnCanvas() {
+  if (shown->canvas) return shown->canvas;
+  auto scene = Copy(Templates::Get("ui/Scene"));
+  shown->tops.push_back(scene);
+  shown->canvas = scene->Child("Canvas");
+  auto back = Object::Create("Back", shown->canvas);
+  back->Add<Rect>()->size = {1440, 960};
+  back->Add<Image>()->picture = Picture::Find("bg/menu");
+  return shown->canvas;
+}
+
+void SideBySide() {
+  constexpr float gap = 28;
+  auto canvas = shown->canvas->Get<Rect>();
+  auto scaler = shown->canvas->Get<CanvasScaler>();
+  std::vector<std::vector<Ref<Rect>>> rows(1);
+  auto tall = [](auto& row) { float h = 0; for (auto& r : row) h = std::max(h, r->Size().y); return h; };
+  float height;
+  for (;; scaler->reference = scaler->reference * 1.1f) {    // smaller until all of them fit
+    rows.assign(1, {});
+    float width = 0;
+    for (auto& o : shown->loose) if (auto r = o->Get<Rect>()) {
+      const float w = r->Size().x;
+      if (!rows.back().empty() && width + gap + w > canvas->Size().x - 80) { rows.emplace_back(); width = 0; }
+      width += (rows.back().empty() ? 0 : gap) + w;
+      rows.back().push_back(r);
+    }
+    height = -gap;
+    for (auto& row : rows) height += gap + tall(row);
+    if (height < canvas->Size().y - 60 || scaler->reference.x > 12000) break;
+  }
+  if (auto back = shown->canvas->Get<Rect>("Back")) back->size = canvas->Size();
+  float top = height / 2;
+  for (auto& row : rows) {
+    float wide = -gap;
+    for (auto& r : row) wide += gap + r->Size().x;
+    float left = -wide / 2;
+    for (auto& r : row) {
+      const Vec2 size = r->Size();
+      r->at = {{.5f, .5f}, {.5f, .5f}, r->at.pivot};
+      r->size = size;
+      r->pos = {left + r->at.pivot.x * size.x, top - tall(row) / 2 + (r->at.pivot.y - .5f) * size.y};
+      left += size.x + gap;
+    }
+    top -= tall(row) + gap;
+  }
+}
+}  // namespace
+
+std::vector<std::string> Names(const char* folder) {
+  std::vector<std::string> names;
+  if (fs::exists(Folder(folder)))
+    for (auto& f : fs::recursive_directory_iterator(Folder(folder)))
+      if (f.path().extension() == ".xml") names.push_back(fs::relative(f.path(), Folder(folder)).replace_extension().generic_string());
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+bool Show(const std::string& name) {
+  if (Scenes::Exists(name)) {
+    for (auto& file : Names("scenes")) if (SDL_strcasecmp(file.c_str(), name.c_str()) == 0) ShowScene(Folder("scenes") / (file + ".xml"));
+  } else if (Templates::Exists(name)) {
+    auto original = Templates::Get(name);
+    LeaveOutTheGame(*original);
+    const bool whole = original->GetBelow<Canvas>(WithHidden) || original->GetBelow<Camera>(WithHidden);
+    auto copy = whole ? Copy(original) : Copy(original, OwnCanvas());
+    copy->SetActive(true);
+    (whole ? shown->tops : shown->loose).push_back(copy);
+  } else return false;
+
+  const Vec2i size = Screen::Size();
+  if (float(size.x) / float(size.y) > 1.8f)                  // wide screens show more, not larger things
+    for (auto& scaler : FindAll<CanvasScaler>(WithHidden)) if (scaler->reference.x == 1280) scaler->reference = {1440, 960};
+  if (shown->loose.size() > 1) SideBySide();
+  return true;
+}
+void Clear() {
+  for (auto& top : shown->tops) DestroyNow(top);
+  *shown = {};
+}
+}  // namespace engine::Preview
