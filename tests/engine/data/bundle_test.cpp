@@ -74,6 +74,8 @@ TEST_F(Bundles, TemplatesAndRecordsGoWithTheirBundle) {
   EXPECT_EQ(price->As<Price>()->coins, 3);
   EXPECT_FALSE(bundle->LoadAny("A/Broken.prefab"));
   auto copy = Copy(sign->root); auto root = sign->root; bundle = nullptr;
+  EXPECT_FALSE(sign);
+  Loop::Step(0);
   EXPECT_FALSE(root);
   EXPECT_EQ(copy->name, "Sign(Clone)");
   EXPECT_EQ(copy->ChildCount(), 1);
