@@ -27,7 +27,7 @@ void makePlayer(Call& c) {
 static On login("user/login", [](Call& c) {                  // the server has made or checked the account already
   auto& user = c.row("user");
   bool isNew = user.num("max_BP") == 0;
-  if (isNew) { makePlayer(c); greetPlayer(c); c.refreshMissions(); c.openStories(); }
+  if (isNew) { makePlayer(c); greetPlayer(c); fillStock(c); c.refreshMissions(); c.openStories(); }
   c.newDay();
   user.set("updated_at", c.date());
   if (isNew || c.has("passwd")) c.sendAll(); else c.send({"user"});

@@ -145,6 +145,10 @@ void greetPlayer(Call& c);                                   // people who follo
 void makePeople(World& world, Store& store);                 // the people of npc.csv, once (social.cpp)
 // cards.cpp
 bool bloomed(Call& c, const Row& card);
+std::int64_t highestExp(Call& c, const Row& card);
 bool together(Call& c, const char* column, std::int64_t id, std::int64_t count, const std::vector<std::int64_t>& cardIds);
 std::vector<std::int64_t> deckCards(Call& c, std::int64_t no);
+// park.cpp
+bool addWork(Call& c, std::int64_t area, std::int64_t kind); // a guest's request; false: none fits the area's level
+void fillStock(Call& c);                                     // of the time attractions
 }  // namespace demo

@@ -32,12 +32,16 @@ static On albumCards("album/get_card_list", [](Call& c) { c.send({"user_card"});
 static On albumCostumes("album/get_dress_list", [](Call& c) { c.send({"user_dress"}); });
 static On albumStills("album/get_still_list", [](Call& c) { c.send({"user_still"}); });
 
+std::int64_t highestExp(Call& c, const Row& own) {           // with which the card reaches the level that its limit breaks allow
+  auto most = c.master["card"].at(own.num("card_id")).num("max_level") + 5 * own.num("over_limit_count");
+  for (auto level : c.master["card_level"].all()) if (level.num("lv") == most - 1) return level.num("exp");
+  return 0;
+}
 static On addExp("card/add_exp", [](Call& c) {
   auto card = c.master["card"].at(c.num("card_id"));
   auto& own = c.rows("user_card").need("card_id", card.id());
-  auto kiseki = c.num("kiseki", 1), most = card.num("max_level") + 5 * own.num("over_limit_count"), cap = std::int64_t(0);
-  for (auto level : c.master["card_level"].all()) if (level.num("lv") == most - 1) cap = level.num("exp");
-  if (own.num("exp") + kiseki > cap) throw Refuse{409, "above the highest level"};
+  auto kiseki = c.num("kiseki", 1);
+  if (own.num("exp") + kiseki > highestExp(c, own)) throw Refuse{409, "above the highest level"};
   c.pay(Kiseki, 0, kiseki);
   own.plus("exp", kiseki);
   own.set("updated_at", c.date());

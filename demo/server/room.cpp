@@ -1,24 +1,87 @@
-// The room: its furniture, its heroes, visits.
+// The room: its furniture, its heroes, visits, login cards.
 #include "server/call.h"
+#include <algorithm>
 
 namespace demo {
+// Each campaign gives its next day once a game day, into the present box. Returns the days' rows.
+static std::vector<std::int64_t> loginCards(Call& c) {
+  enum { Always = 1, ComeBack = 2, Newcomer = 3 };
+  constexpr std::int64_t day = 86400, shift = 6 * 3600;      // days begin at three in the morning in Japan
+  auto today = (c.world.now() + shift) / day;
+  std::vector<std::int64_t> given;
+  for (auto campaign : c.master["login_bonus"].all()) {
+    if (!c.running(campaign)) continue;
+    auto& own = c.rows("user_login_bonus").get("login_bonus_id", campaign.id());
+    auto& last = c.rows("_login_card").get("login_bonus_id", campaign.id());
+    if (last.num("day") == today) continue;
+    if (campaign.num("type") == ComeBack && own.num("day") == 0 && c.row("_day").num("absent") < 14) continue;
+    if (campaign.num("type") == Newcomer && seconds(c.row("user_login").text("first_login_at")) + 14 * day < c.world.now()) continue;
+    auto days = c.master["login_bonus_table"].where("login_bonus_id", campaign.id());
+    auto next = own.num("day") + 1;
+    if (next > std::ssize(days)) { if (!campaign.num("table_loop")) continue; next = 1; }
+    auto prize = days[std::size_t(next - 1)];
+    own.set("day", next);
+    last.set("day", today);
+    c.present("ログインボーナス " + std::to_string(next) + "日目", int(prize.num("prize_type")), prize.num("prize_id"), prize.num("prize_amount"));
+    given.push_back(prize.id());
+  }
+  return given;
+}
+
 static On data("my_room/get_data", [](Call& c) {
-  auto lists = [&](Json bonuses, std::int64_t presents, Json banners, std::int64_t missions) {
-    c.api = {{"received_login_bonus_table_id_arr", std::move(bonuses)}, {"present_count", presents}, {"active_banner_ids", std::move(banners)},
+  Json banners = Json::list();
+  std::int64_t presents = 0, missions = 0;
+  std::vector<std::int64_t> cards;
+  auto reply = [&] {
+    c.api = {{"received_login_bonus_table_id_arr", cards}, {"present_count", presents}, {"active_banner_ids", banners},
              {"gift_decoration_list", Json::list()}, {"info_count", 0}, {"comp_mission_count", missions}};
   };
-  if (c.has("target_user_id")) {
-    auto friendId = c.num("target_user_id");
-    if (!c.known(friendId)) throw Refuse{404, "player"};
-    c.show(friendId, {"user", "user_profile", "user_decoration", "user_unit", "user_like"});
-    return lists(Json::list(), 0, Json::list(), 0);
+  if (auto target = c.num("target_user_id", 0, INT64_MAX, 0); target && target != c.me) {      // a visit
+    if (!c.known(target)) throw Refuse{404, "player"};
+    c.show(target, {"user", "user_profile", "user_decoration", "user_unit", "user_like"});
+    return reply();
   }
-  c.send({"user_decoration", "user_unit", "user_present_box", "user_mission"});
-  Json banners = Json::list();
+  c.newDay();
+  cards = loginCards(c);
+  auto& box = c.rows("user_present_box");
+  std::vector<Row*> old;
+  for (auto& present : box) if (seconds(present.text("created_at")) + 90 * 86400 < c.world.now()) old.push_back(&present);
+  for (auto present : old) box.erase(*present);
+  c.refreshMissions();
   for (auto banner : c.master["slide_banner"].all()) if (c.running(banner)) banners.add(banner.id());
-  std::int64_t presents = 0, missions = 0;
-  for (auto& present : c.rows("user_present_box")) presents += present.num("status") == 1;
-  for (auto& mission : c.rows("user_mission")) missions += mission.num("status") == 2;
-  lists(Json::list(), presents, banners, missions);
+  presents = std::ranges::count_if(box, [](auto& present) { return present.num("status") == 1; });
+  missions = std::ranges::count_if(c.rows("user_mission"), [](auto& mission) { return mission.num("status") == 2; });
+  c.send({"user_decoration", "user_unit", "user_present_box", "user_mission"});
+  reply();
+});
+static On heroes("my_room/get", [](Call& c) { c.send({"user_unit"}); });
+static On choose("my_room/set_my_hero", [](Call& c) {
+  auto wanted = c.ids("unit_id_csv", 5);
+  if (wanted.empty()) throw Refuse{400, "nobody"};
+  for (auto id : wanted) c.rows("user_unit").need("unit_id", id);
+  for (auto& hero : c.rows("user_unit")) hero.set("my_hero_setting", std::ranges::count(wanted, hero.num("unit_id")) ? 2 : 1);
+  c.send({"user_unit"});
+});
+
+// ---- furniture ------------------------------------------------------------------------------------------------------
+enum { Stored = 1, Placed = 2 };
+static std::int64_t theme(Call& c, const Row& piece) {       // 31 floor, 32 wallpaper: one of each is always there
+  auto kind = c.master["decoration"].find(piece.num("decoration_id")).num("m_category");
+  return kind == 31 || kind == 32 ? kind : 0;
+}
+static On place("decoration/update", [](Call& c) {
+  auto& piece = c.rows("user_decoration").need("id", c.num("id"));
+  auto status = c.num("status", Stored, Placed);
+  if (auto kind = theme(c, piece)) {
+    if (status == Stored) return c.send({"user_decoration"});
+    for (auto& other : c.rows("user_decoration")) if (&other != &piece && other.num("status") == Placed && theme(c, other) == kind) other.set("status", Stored);
+  }
+  piece.set("status", status);
+  if (status == Placed) for (auto at : {"x_coordinate", "y_coordinate"}) if (c.has(at)) piece.set(at, c.num(at, -10'000, 10'000));
+  piece.set("updated_at", c.date());
+});
+static On tidy("decoration/collect_all", [](Call& c) {
+  for (auto& piece : c.rows("user_decoration")) if (!theme(c, piece)) piece.set("status", Stored);
+  c.send({"user_decoration"});
 });
 }  // namespace demo

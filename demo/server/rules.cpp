@@ -24,6 +24,9 @@ bool Call::fits(int kind, std::int64_t id, std::int64_t amount) {
     auto own = rows("user_item").find("item_id", id);
     return (own ? own->num("amount") : 0) + amount <= master["item"].at(id).num("amount_limit");
   }
+  if (kind == Set) return std::ranges::all_of(master["set_product_list"].where("set_id", id), [&](auto& part) {
+    return fits(int(part.num("product_type")), part.num("product_id"), part.num("product_amount") * amount);
+  });
   if (kind == Decoration) {
     auto own = std::ranges::count_if(rows("user_decoration"), [&](auto& d) { return d.num("decoration_id") == id; });
     return own + amount <= master["decoration"].at(id).num("amount_limit");
@@ -177,6 +180,12 @@ std::string Call::openStories() {
   for (auto story : master["story_hero"].all())
     if (!heroes.find("story_hero_id", story.id()) && trust[story.num("unit_id")] >= master["trust_rank"].find(story.num("trust_rank_id")).num("trust"))
       heroes.add({{"story_hero_id", story.id()}, {"status", 1}});
+  auto& events = rows("user_story_event");                   // an epilogue opens when its event is over and everything else is read
+  for (auto story : master["story_event"].where("episode_type", 3)) {
+    if (events.find("story_event_id", story.id()) || seconds(master["event"].find(story.num("event_id")).text("open_end_date")) > world.now()) continue;
+    auto all = master["story_event"].where("event_id", story.num("event_id"));
+    if (std::ranges::all_of(all, [&](auto& other) { auto own = events.find("story_event_id", other.id()); return other.id() == story.id() || (own && own->num("status") == 2); })) give(EventStory, story.id(), 1);
+  }
   return opened;
 }
 
@@ -188,6 +197,7 @@ void Call::newDay() {
   auto before = last.num("day");
   if (before == today) return;
   last.set("day", today);
+  last.set("absent", before ? today - before : 0);           // days; some login cards are for those who come back
   auto week = [](std::int64_t day) { return (day + 3) / 7; };                  // the first of January 1970 was a Thursday
   auto month = [&](std::int64_t day) { return dateText(day * 86400 - 9 * 3600).substr(0, 7); };
   bool newWeek = week(before) != week(today), newMonth = month(before) != month(today);

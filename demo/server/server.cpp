@@ -107,6 +107,10 @@ bool Server::control(const std::string& path, const Call::Form& form, Reply& rep
   } else return false;
   return true;
 }
+// The developer menu's item grant.
+static On grant("debug/recieve", [](Call& c) {
+  c.give(int(c.num("type", 1, 99)), c.num("id", 0, INT64_MAX, 0), c.num("amount", 1, 1'000'000));
+});
 
 // The answer, or what a test wants in its place.
 template <class Answer> Server::Reply Server::faulty(const std::string& path, Answer answer) {
@@ -134,7 +138,7 @@ Server::Reply Server::post(const std::string& path, const Call::Form& form) {
   return faulty(path, [&] {
     Reply reply;
     if (path == "db/master_data") reply.body = masterData(form);
-    else if (auto request = requests().find(path); request != requests().end()) reply.body = run(path, request->second, form, reply);
+    else if (auto request = requests().find(path); request != requests().end() && (options_.test || !path.starts_with("debug/"))) reply.body = run(path, request->second, form, reply);
     else return file(path, form);
     return reply;
   });

@@ -25,7 +25,8 @@ void makePeople(World& world, Store& store) {
     card.set("exp", c.roll(8000));
     for (auto& area : c.rows("user_area")) area.set("exp", person.num("area_exp"));
     auto& role = c.row("_person");
-    for (auto field : {"follows", "likes", "event_point"}) role.set(field, person.num(field));
+    for (auto field : {"follows", "likes"}) role.set(field, person.num(field));
+    for (auto event : world.master["event"].where("kind", 1)) c.rows("_event_point").add({{"event_id", event.id()}, {"point", person.num("event_point")}});
     c.commit();
   }
   store.run("COMMIT");

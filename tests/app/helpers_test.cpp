@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 #include "app/common_utility.h"
 #include "app/completion_counter.h"
 #include "app/crypt_util.h"
@@ -12,8 +13,9 @@
 
 namespace {
 struct Helpers : testing::Test {
-  Helpers() { Paths::Use(testing::TempDir() + "/funfair-app"); }
-  ~Helpers() override { Loop::Reset(); RemoveFile(testing::TempDir() + "/funfair-app"); }
+  const std::string folder = testing::TempDir() + "/funfair-helpers-" + std::to_string(getpid());
+  Helpers() { Paths::Use(folder); }
+  ~Helpers() override { Loop::Reset(); RemoveFile(folder); }
 };
 
 struct Saved { FIELDS(cards) std::vector<int> cards; };

@@ -1,5 +1,6 @@
 // The order in which scenes and panels start, change and go.
 #include <gtest/gtest.h>
+#include <unistd.h>
 #include <filesystem>
 #include "app/app_scene_manager.h"
 #include "app/panel_base.h"
@@ -15,7 +16,7 @@ void Note(std::string what) { *notes += (notes->empty() ? "" : " ") + what; }
 
 namespace {
 namespace fs = std::filesystem;
-const std::string resources = testing::TempDir() + "/funfair-screens", data = testing::TempDir() + "/funfair-app";
+const std::string folder = testing::TempDir() + "/funfair-screens-" + std::to_string(getpid()), resources = folder + "/resources", data = folder + "/data";
 
 std::string Told() { return std::exchange(*notes, ""); }
 void Play(int frames = 60) { for (int i = 0; i < frames; ++i) Loop::Step(1 / 60.); }
@@ -44,8 +45,8 @@ struct NotingPanel : AppFw::PanelBase {
 };
 
 struct Screens : testing::Test {
+  static void TearDownTestSuite() { fs::remove_all(folder); }
   static void SetUpTestSuite() {                         // the program's own resources, and the scenes of these tests
-    fs::remove_all(resources);
     fs::create_directories(resources + "/scenes");
     for (auto& entry : fs::directory_iterator("resources"))
       if (entry.path().filename() != "scenes") fs::create_symlink(fs::absolute(entry.path()), resources / entry.path().filename());
@@ -66,7 +67,7 @@ struct Screens : testing::Test {
   }
   ~Screens() override {
     Loop::Reset();
-    fs::remove_all(data);
+    RemoveFile(data);
   }
   template <class T> void Enter() {
     AppSceneManager::ChangeScene<T>();

@@ -1,16 +1,39 @@
+#include "engine/data.h"
 #include "support/demo_server.h"
 #include <gtest/gtest.h>
 
-TEST(DemoServer, ANewPlayerLogsInAgainWithThePasswordOfTheFirstReply) {
+using engine::Json::Value;
+
+namespace {
+Value Parse(const std::string& text) { return engine::Json::Parse(text).value_or(Value()); }
+
+// A player who asks by hand.
+struct Player {
+  explicit Player(const DemoServer& server) : server(server) {
+    auto user = Rows(Ask("user/login", {{"api_ver", "1.0"}, {"apk_ver", "25"}}), "user").at(0);
+    id = user.At("id").Text();
+    password = user.At("passwd").Text();
+  }
+  Value Ask(const std::string& path, DemoServer::Form form = {}) {
+    if (!id.empty()) form.emplace_back("user_id", id);
+    return Parse(server.post(path, form));
+  }
+  static std::vector<Value> Rows(const Value& reply, std::string_view table) {
+    std::vector<Value> out;
+    for (auto all = Parse(reply.At("DB").Text()); auto& row : all.At(table).Items()) out.push_back(Parse(row.Text()));
+    return out;
+  }
+  const DemoServer& server;
+  std::string id, password;
+};
+}  // namespace
+
+TEST(DemoServer, APlayerOutlivesItAndLogsInWithThePasswordOfTheFirstReplyAlone) {
   DemoServer server;
-  auto first = server.post("user/login", {{"api_ver", "1.0"}, {"apk_ver", "25"}});
-  auto at = first.find(R"(passwd\\\":\\\")");
-  ASSERT_NE(at, std::string::npos);
-  auto password = first.substr(at + 15, 32);
-  EXPECT_NE(first.find(R"(\"is_new\":true,\"user_id\":100000001)"), std::string::npos);
+  Player player(server);
   server.restart();
-  DemoServer::Form form{{"user_id", "100000001"}, {"passwd", password}};
-  EXPECT_NE(server.post("user/login", form).find(R"(\"is_new\":false,\"user_id\":100000001)"), std::string::npos);
-  form[1].second[0] ^= 1;
-  EXPECT_EQ(server.post("user/login", form).substr(0, 9), R"({"rc":401)");
+  auto again = player.Ask("user/login", {{"passwd", player.password}});
+  EXPECT_FALSE(Parse(again.At("API").Text()).At("is_new").Flag());
+  EXPECT_EQ(Player::Rows(again, "user_card").size(), 5u);
+  EXPECT_EQ(player.Ask("user/login", {{"passwd", "guess"}}).At("rc").Integer(), 401);
 }
