@@ -13,7 +13,7 @@ void LoadingManager::HideLightWeight() {}
 Task LoadingManager::WaitForLoading(bool) { co_return; }
 void LoadingManager::AddProgressMaxCount() {}
 void LoadingManager::AddProgressCurrentCount() {}
-void LoadingManager::UpdatePreloadProgress(std::int64_t, std::int64_t, std::string) {}
+void LoadingManager::UpdatePreloadProgress(std::int64_t, std::int64_t, std::optional<std::string>) {}
 void LoadingManager::UpdatePreloadProgress(float) {}
 void LoadingManager::HideProgressOnly() {}
 
