@@ -8,3 +8,5 @@ void LoadingManager::AddProgressCurrentCount() {}
 void LoadingManager::UpdatePreloadProgress(float) {}
 void LoadingManager::HideProgressOnly() {}
 Task LoadingManager::WaitForLoading(bool) { co_return; }
+#include "assets/resource_manager.h"
+void ResourceManager::Unload(const std::string&) {}

@@ -37,6 +37,13 @@ Scene* Get(std::string_view name) {
   return nullptr;
 }
 bool IsLoaded(std::string_view name) { return Get(name); }
+std::vector<Ref<Object>> AllRoots() {
+  std::vector<Ref<Object>> all;
+  for (auto* s : TheWorld().scenes) all.insert(all.end(), Core::Tops(*s).begin(), Core::Tops(*s).end());
+  const auto& persistent = Core::Tops(TheWorld().persistent);
+  all.insert(all.end(), persistent.begin(), persistent.end());
+  return all;
+}
 const std::string& Active() {
   static const std::string none;
   const Scene* active = TheWorld().active;

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <map>
 #include <sys/stat.h>
+#include "engine/core/resources.h"
 #include "engine/data.h"
 
 namespace engine {
@@ -13,14 +14,27 @@ static std::string Ending(std::string_view path) {
   for (char& c : s) c = char(std::tolower(static_cast<unsigned char>(c)));
   return s;
 }
-static std::map<std::string, AssetReader, std::less<>>& Readers() {
-  static std::map<std::string, AssetReader, std::less<>> all = [] {
-    AssetReader text = [](const std::string&, std::string bytes) -> Asset* { auto* a = new TextAsset; a->text = std::move(bytes); return a; };
-    return std::map<std::string, AssetReader, std::less<>>{{".txt", text}, {".bytes", text}};
-  }();
+
+static Asset* ReadText(const std::string&, std::string bytes) { auto* a = new TextAsset; a->text = std::move(bytes); return a; }
+static Asset* ReadTemplate(const std::string& path, std::string bytes) {
+  auto root = Templates::Read(bytes.c_str(), path.substr(0, path.rfind('.')));
+  if (!root) return nullptr;
+  auto* a = new TemplateAsset; a->root = root;
+  return a;
+}
+static Asset* ReadRecord(const std::string& path, std::string bytes) {
+  const TypeInfo* type = nullptr; void* record = MarkupReader(path, std::move(bytes)).ReadRecord(type);
+  if (!record) return nullptr;
+  auto* a = new DataAsset; a->type = type; a->record = record;
+  return a;
+}
+using ReaderTable = std::map<std::string, AssetReader, std::less<>>;
+static ReaderTable& Readers() {                              // pictures, controllers and their like come from the parts of the engine that draw them
+  static ReaderTable all{{".txt", ReadText}, {".bytes", ReadText}, {".prefab", ReadTemplate}, {".asset", ReadRecord}};
   return all;
 }
 void SetAssetReader(std::string_view ending, AssetReader reader) { Readers()[Ending(ending)] = reader; }
+TemplateAsset::~TemplateAsset() { DestroyNow(root); }
 DataAsset::~DataAsset() { if (record) type->destroy(record); }
 
 // ---- reading --------------------------------------------------------------------------------------------------------

@@ -19,8 +19,16 @@ class Parser {
   Parser() : own_(Spare().empty() ? std::make_unique<simdjson::dom::parser>() : std::move(Spare().back())) { if (!Spare().empty()) Spare().pop_back(); }
   Parser(const Parser&) = delete;
   ~Parser() { if (own_->capacity() <= 65536 && Spare().size() < 8) Spare().push_back(std::move(own_)); }
-  bool Read(std::string_view text, element& to) { return !own_->parse(text.data(), text.size()).get(to); }
+  bool Read(std::string_view text, element& to) { return !own_->parse(text.data(), text.size(), !HasRoomBehind(text)).get(to); }
  private:
+  // The library reads up to 64 bytes behind a text, which it copies for that. Where the memory page goes on, a large one can do without.
+  static bool HasRoomBehind(std::string_view text) {
+#if __has_feature(address_sanitizer)
+    return false && text.empty();
+#else
+    return text.size() > 65536 && (reinterpret_cast<std::uintptr_t>(text.data() + text.size()) & 4095) <= 4096 - simdjson::SIMDJSON_PADDING;
+#endif
+  }
   static std::vector<std::unique_ptr<simdjson::dom::parser>>& Spare() { static thread_local std::vector<std::unique_ptr<simdjson::dom::parser>> all; return all; }
   std::unique_ptr<simdjson::dom::parser> own_;
 };
@@ -91,17 +99,6 @@ void StoreWhole(const ValueType& v, void* to, std::int64_t n) {
   }
   std::memcpy(to, &n, v.size);
 }
-bool ReadDate(std::string_view s, DateTime& to) {            // "2019-04-01 15:00:00", the form of nearly all; others take the long way
-  if (s.size() != 19) return false;
-  int v[6]; const int at[6] = {0, 5, 8, 11, 14, 17};
-  for (int i = 0; i < 6; ++i) {
-    v[i] = 0;
-    for (int k = 0; k < (i ? 2 : 4); ++k) { const char c = s[std::size_t(at[i] + k)]; if (c < '0' || c > '9') return false; v[i] = v[i] * 10 + c - '0'; }
-  }
-  if (v[0] < 1 || v[1] < 1 || v[1] > 12 || v[2] < 1 || v[2] > 31 || v[3] > 23 || v[4] > 59 || v[5] > 59) return false;
-  to = DateTime::Of(v[0], v[1], v[2], v[3], v[4], v[5]);
-  return true;
-}
 
 void Put(const ValueType& v, void* to, const element& from, Form form) {
   const auto type = from.type();
@@ -116,9 +113,7 @@ void Put(const ValueType& v, void* to, const element& from, Form form) {
       break;
     }
     case Kind::Value: {
-      static const auto dates = valueType<DateTime>.parse;
       const std::string_view text = type == element_type::STRING ? std::string_view(from) : std::string_view();
-      if (v.parse == dates && ReadDate(text, *static_cast<DateTime*>(to))) break;
       if (!v.parse(text, to)) v.parse("", to);               // unreadable is none
       break;
     }

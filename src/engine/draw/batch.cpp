@@ -71,15 +71,21 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
   if (r.states.empty() || !(r.states.back() == state)) { r.states.push_back(state); r.stateLooks.push_back(LookOf(state)); }
   std::uint64_t look = Mix(r.stateLooks.back(), &r.vertices[first], points.size() * sizeof(Vertex));
   look = Mix(look, triangles.data(), triangles.size_bytes());
-  bool covers = false;
-  if (solid && triangles.empty() && !behind && state.texture && Gpu::Opaque(*state.texture) && !state.mask[0] && !state.mask[1] && !state.rule) {
-    auto at = [&](std::size_t i) { return r.vertices[first + i].at; };          // upright, with its edges between pixels or outside
-    const bool upright = (at(0).x == at(1).x && at(1).y == at(2).y && at(2).x == at(3).x && at(3).y == at(0).y) || (at(0).y == at(1).y && at(1).x == at(2).x && at(2).y == at(3).y && at(3).x == at(0).x);
-    covers = upright && (left <= 0 || Whole(left)) && (low <= 0 || Whole(low)) && (right >= width || Whole(right)) && (high >= height || Whole(high));
+  bool covers = false, exact = false;
+  if (triangles.empty() && !behind && state.texture) {
+    const Vertex* v = &r.vertices[first];
+    const bool standing = v[0].at.x == v[1].at.x && v[1].at.y == v[2].at.y && v[2].at.x == v[3].at.x && v[3].at.y == v[0].at.y;
+    const bool even = Whole(left) && Whole(low);
+    const Vec2 texels{std::fabs(v[2].uv.x - v[0].uv.x) * float(state.texture->size.x), std::fabs(v[2].uv.y - v[0].uv.y) * float(state.texture->size.y)};
+    const bool inside = v[0].uv.x >= 0 && v[0].uv.y >= 0 && v[2].uv.x >= 0 && v[2].uv.y >= 0 && v[0].uv.x <= 1 && v[0].uv.y <= 1 && v[2].uv.x <= 1 && v[2].uv.y <= 1;
+    exact = standing && even && inside && std::fabs(texels.x - (right - left)) < .02f && std::fabs(texels.y - (high - low)) < .02f;
+    // Its edges lie between pixels or outside, so that it leaves none half covered.
+    covers = standing && solid && Gpu::Opaque(*state.texture) && !state.mask[0] && !state.mask[1] && !state.rule &&
+             (left <= 0 || Whole(left)) && (low <= 0 || Whole(low)) && (right >= width || Whole(right)) && (high >= height || Whole(high));
   }
   const std::uint32_t firstIndex = std::uint32_t(r.indices.size());
   r.indices.insert(r.indices.end(), triangles.begin(), triangles.end());
-  r.items.push_back({std::uint32_t(r.states.size() - 1), std::uint32_t(first), std::uint32_t(points.size()), firstIndex, std::uint32_t(triangles.size()), look, bounds, effects, covers});
+  r.items.push_back({std::uint32_t(r.states.size() - 1), std::uint32_t(first), std::uint32_t(points.size()), firstIndex, std::uint32_t(triangles.size()), look, bounds, effects, covers, exact});
   ++quads;
 }
 }  // namespace engine

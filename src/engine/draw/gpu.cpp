@@ -96,7 +96,7 @@ Program Link(const char* defines, const char* vertices, const char* pixels) {
 }
 struct Kit {                                                 // made once, with the context
   Program plain, effects, masked, wipe, blur, copy;
-  GLuint array = 0, empty = 0, vertices = 0, indices = 0, white = 0;
+  GLuint array = 0, empty = 0, vertices = 0, indices = 0, white = 0, nearest = 0;
   Kit() {
     plain = Link("", vertexShader, pixelShader);
     effects = Link("#define EFFECTS\n", vertexShader, pixelShader);
@@ -124,6 +124,11 @@ struct Kit {                                                 // made once, with 
     glBindTexture(GL_TEXTURE_2D, white);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, one);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glGenSamplers(1, &nearest);                              // for what is shown pixel by pixel: half the work of a mixed one without a graphics card
+    glSamplerParameteri(nearest, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glSamplerParameteri(nearest, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    glSamplerParameteri(nearest, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glSamplerParameteri(nearest, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDisable(GL_DITHER);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -264,6 +269,7 @@ bool Surface::Show(const Recording& now, Texture& on, bool clearToBlack) {
   for (auto& item : now.items) last_.push_back({item.look, item.bounds});
   known_ = true;
   if (changes.empty()) return false;
+  for (auto& area : changes) AddArea(unseen_, area);
   Attach(on);
   glViewport(0, 0, size.x, size.y);
   Kit& kit = TheKit();
@@ -289,7 +295,8 @@ void Surface::Paint(const Recording& now, Recti damage, Vec2i, bool clearToBlack
     glClearColor(0, 0, 0, clearToBlack ? 1 : 0);
     glClear(GL_COLOR_BUFFER_BIT);
   }
-  struct Run { std::uint32_t state; std::size_t from, to; bool effects, covers; };
+  struct Run { std::uint32_t state; std::size_t from, to; bool effects, covers, exact; long area; };
+  constexpr long large = 40000;                              // from here on the faster way to read a texture is worth a draw call of its own
   static std::vector<std::uint32_t> indices;
   static std::vector<Run> runs;
   indices.clear(); runs.clear();
@@ -299,11 +306,15 @@ void Surface::Paint(const Recording& now, Recti damage, Vec2i, bool clearToBlack
     const std::size_t from = indices.size();
     if (item.indices) for (std::uint32_t k = 0; k < item.indices; ++k) indices.push_back(item.firstVertex + now.indices[item.firstIndex + k]);
     else for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(item.firstVertex + corner);
-    if (!runs.empty() && runs.back().covers == item.covers && (runs.back().state == item.state || now.states[runs.back().state] == now.states[item.state])) {
-      runs.back().to = indices.size();
-      runs.back().effects |= item.effects;
+    const long area = AreaOf(item.bounds);
+    Run* run = runs.empty() ? nullptr : &runs.back();
+    if (run && run->covers == item.covers && (run->exact == item.exact || (run->area < large && area < large)) && (run->state == item.state || now.states[run->state] == now.states[item.state])) {
+      run->to = indices.size();
+      run->effects |= item.effects;
+      run->exact &= item.exact;
+      run->area = std::max(run->area, area);
     } else {
-      runs.push_back({item.state, from, indices.size(), item.effects, item.covers});
+      runs.push_back({item.state, from, indices.size(), item.effects, item.covers, item.exact, area});
     }
   }
   if (runs.empty()) return;
@@ -338,9 +349,11 @@ void Surface::Paint(const Recording& now, Recti damage, Vec2i, bool clearToBlack
       Bind(3, state.rule->texture);
     }
     Bind(0, state.texture);
+    glBindSampler(0, run.exact ? kit.nearest : 0);
     glDrawElements(GL_TRIANGLES, GLsizei(run.to - run.from), GL_UNSIGNED_INT, reinterpret_cast<const void*>(run.from * 4));
     ++draws;
   }
+  glBindSampler(0, 0);
 }
 
 void Surface::Blur(Texture& from, Texture& to, float veil) {
@@ -367,12 +380,18 @@ void Surface::Blur(Texture& from, Texture& to, float veil) {
   for (int i = 0; i < 2; ++i) { whole(kit.blur, to, quarter_, across, 0); whole(kit.blur, quarter_, to, up, 0); }
   Gpu::Touch(to);
 }
-void Surface::Present(Texture& from, Vec2i window) {
+void Surface::Present(Texture& from, Vec2i window, bool keeps) {
   Attach(from);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
-  glBlitFramebuffer(0, 0, from.size.x, from.size.y, 0, 0, window.x, window.y, GL_COLOR_BUFFER_BIT, from.size == window ? GL_NEAREST : GL_LINEAR);
+  const bool same = from.size == window;
+  if (!keeps || !same) unseen_ = {{0, 0, from.size.x, from.size.y}};
+  for (auto& r : unseen_) {
+    if (same) glBlitFramebuffer(r.x, r.y, r.x + r.width, r.y + r.height, r.x, r.y, r.x + r.width, r.y + r.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    else glBlitFramebuffer(0, 0, from.size.x, from.size.y, 0, 0, window.x, window.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  }
+  unseen_.clear();
 }
 void Surface::Read(Texture& from, std::vector<std::uint8_t>& rgba) {
   Attach(from);

@@ -9,7 +9,7 @@ struct DrawItem {
   std::uint32_t state, firstVertex, vertices, firstIndex, indices;       // no indices: a quad
   std::uint64_t look;
   Recti bounds;                                              // pixels it may touch
-  bool effects, covers;                                      // covers: hides whatever lies below its bounds
+  bool effects, covers, exact;                               // covers: hides whatever lies below its bounds; exact: pixel for pixel as in the texture
 };
 struct Recording {                                           // everything that is drawn on one surface in one frame
   std::vector<Vertex> vertices;                              // `at` is x, y, w of the surface: -w to w
@@ -28,7 +28,8 @@ class Surface {
   bool Show(const Recording&, Texture& on, bool clearToBlack);       // draws what differs from the last time; false: nothing did
   void Forget() { known_ = false; }                          // draw everything the next time
   void Blur(Texture& from, Texture& to, float veil);         // into a quarter of the size; this surface is the workbench
-  void Present(Texture& from, Vec2i window);                 // on the window
+  // On the window; keeps: the window still holds what the last call showed, so only the changes since then are copied.
+  void Present(Texture& from, Vec2i window, bool keeps);
   void Read(Texture& from, std::vector<std::uint8_t>& rgba); // first row at the bottom
   int draws = 0;                                             // draw calls of the last Show
   long pixels = 0;                                           // area drawn by it
@@ -38,6 +39,7 @@ class Surface {
   void Paint(const Recording&, Recti damage, Vec2i size, bool clearToBlack);
   void Attach(Texture&);
   std::vector<Trace> last_;
+  std::vector<Recti> unseen_;                                // changed since the last Present
   bool known_ = false;
   std::uint32_t frame_ = 0, attached_ = 0;                   // framebuffer, serial of its texture
   Texture half_, quarter_;

@@ -1,6 +1,5 @@
 // One frame: which camera draws what, in which order, and the blur between them.
 #include "engine/draw/scene_drawer.h"
-#include "engine/core/internal.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/pictures.h"
 #include <algorithm>
@@ -87,14 +86,6 @@ Found Look(const std::vector<Ref<Object>>& tops) {
   std::stable_sort(world.cameras.begin(), world.cameras.end(), [](Camera* a, Camera* b) { return a->depth < b->depth; });
   return world;
 }
-std::vector<Ref<Object>> AllTops() {
-  std::vector<Ref<Object>> tops;
-  auto add = [&](const Scene& scene) { for (auto& top : scene.Roots()) tops.push_back(top); };
-  for (auto* scene : TheWorld().scenes) add(*scene);
-  add(TheWorld().persistent);
-  return tops;
-}
-
 // The camera of a canvas is that of the topmost one around it.
 Camera* CameraOf(const Canvas& canvas) {
   Ref<Camera> camera = canvas.camera;
@@ -209,7 +200,7 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
   Atlas::BeginFrame();
   Pictures::BeginFrame();
   if (!film.plain.size.x) { const std::uint8_t white[4] = {255, 255, 255, 255}; Gpu::Upload(film.plain, {1, 1}, white, true); }
-  Found world = Look(tops ? *tops : AllTops());
+  Found world = Look(tops ? *tops : Scenes::AllRoots());
   Batch batch;
 
   std::unordered_map<std::uint32_t, std::unique_ptr<Film::Shot>> shots;
@@ -290,11 +281,11 @@ void DrawFree(Object& top, Painter& parent) {
 }
 std::vector<Ref<Camera>> CamerasInOrder() {
   std::vector<Ref<Camera>> out;
-  for (Camera* camera : Look(AllTops()).cameras) if (!camera->target) out.emplace_back(camera);
+  for (Camera* camera : Look(Scenes::AllRoots()).cameras) if (!camera->target) out.emplace_back(camera);
   return out;
 }
 std::vector<SceneEntry> DrawingOrder() {
-  Found world = Look(AllTops());
+  Found world = Look(Scenes::AllRoots());
   std::vector<SceneEntry> out;
   struct Flat {
     static void Add(std::vector<SceneEntry>& out, const std::vector<Entry*>& entries, Camera* camera) {

@@ -2,16 +2,20 @@
 #include "engine/draw/frame.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/scene_drawer.h"
+#include <EGL/egl.h>
 #include <SDL.h>
 #include <SDL_image.h>
 #include <algorithm>
+#include <cstdlib>
 
 namespace engine {
 namespace {
 struct {
   Vec2i size{1280, 720};
   SDL_Window* window = nullptr; SDL_GLContext context = nullptr;
-  bool shown = false, failed = false, focused = true, minimized = false, stale = true;      // stale: the window shows nothing of ours yet, or lost it
+  bool shown = false, failed = false, focused = true, minimized = false;
+  bool stale = true;                                         // the window shows nothing of ours yet, or lost it
+  bool keeps = false;                                        // its pixels outlive the exchange of buffers
   Uint64 drawn = 0;
 } screen;
 
@@ -19,7 +23,9 @@ bool StartVideo() {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");             // a tap comes once, as a touch
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");            // lets us ask for windows that keep their pixels
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");      // spares the search for a display and its complaints
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) { Log::Error(std::string("no way to draw: ") + SDL_GetError()); return false; }
   SDL_StopTextInput();                                       // on by default: the first keys would go to an input method
   return true;
@@ -55,6 +61,12 @@ bool MakeContext() {
     return false;
   }
   SDL_GL_SetSwapInterval(0);
+  // Without a graphics card copying a whole window costs more than drawing a small change.
+  if (EGLSurface surface = eglGetCurrentSurface(EGL_DRAW); surface != EGL_NO_SURFACE) {
+    EGLint behaviour = 0;
+    eglSurfaceAttrib(eglGetCurrentDisplay(), surface, EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED);
+    screen.keeps = eglQuerySurface(eglGetCurrentDisplay(), surface, EGL_SWAP_BEHAVIOR, &behaviour) && behaviour == EGL_BUFFER_PRESERVED;
+  }
   return true;
 }
 bool Gpu::Exists() { return screen.context; }
@@ -130,8 +142,8 @@ void Draw() {
   screen.drawn = now;
   const bool changed = DrawFrame();
   if (!changed && !screen.stale) return;
+  FrameSurface().Present(FramePicture(), Drawable(), screen.keeps && !screen.stale);
   screen.stale = false;
-  FrameSurface().Present(FramePicture(), Drawable());
   SDL_GL_SwapWindow(screen.window);
 }
 const Loop::Hook draw(Phase::Draw, &Draw);

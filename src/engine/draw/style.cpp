@@ -139,4 +139,3 @@ Shared<Material> Material::Find(std::string_view name) {
   return {};
 }
 }  // namespace engine
-namespace engine::Log { __attribute__((weak)) void Error(std::string_view text) { std::fprintf(stderr, "error: %.*s\n", int(text.size()), text.data()); } }

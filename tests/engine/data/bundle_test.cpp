@@ -4,6 +4,9 @@
 #include "support/http_server.h"
 using namespace engine;
 
+struct Price { int coins = 0; FIELDS(coins) };
+REGISTER(Price, void)
+
 class Bundles : public testing::Test {
  protected:
   Bundles() {
@@ -63,6 +66,19 @@ TEST_F(Bundles, DamagedOnesAreFetchedAgainAndWrongOnesRefused) {
   url = url.substr(0, url.rfind('/')) + "/gone";
   EXPECT_EQ(Fetch("3", 0).Status(), 404);
   EXPECT_FALSE(OnlyFile().empty());
+}
+TEST_F(Bundles, TemplatesAndRecordsGoWithTheirBundle) {
+  const std::string file = folder + "/x.zip";
+  WriteFile(file, PackBundle({{"A/Sign.prefab", "<object><object name=\"Board\" active=\"false\"/></object>"}, {"A/Price.asset", "<Price coins=\"3\"/>"}, {"A/Broken.prefab", "<object"}}));
+  auto bundle = Bundle::Open(file); auto sign = bundle->Load<TemplateAsset>("A/Sign.prefab"); auto price = bundle->Load<DataAsset>("A/Price.asset");
+  EXPECT_EQ(price->As<Price>()->coins, 3);
+  EXPECT_FALSE(bundle->LoadAny("A/Broken.prefab"));
+  auto copy = Copy(sign->root); auto root = sign->root; bundle = nullptr;
+  EXPECT_FALSE(sign);
+  Loop::Step(0);
+  EXPECT_FALSE(root);
+  EXPECT_EQ(copy->name, "Sign(Clone)");
+  EXPECT_EQ(copy->ChildCount(), 1);
 }
 TEST_F(Bundles, ADamagedEntryIsNone) {
   for (std::size_t i = 0; i < bytes.size(); i += 3) {           // one changed byte anywhere: no crash, and never a wrong text

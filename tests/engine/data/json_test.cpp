@@ -35,12 +35,12 @@ TEST(Json, AFieldTakesWhateverTheServerSendsForIt) {
            {"\"100000000003\"", "large", "100000000003"}, {"1e300", "large", "9223372036854775807"}, {"-1", "positive", "0"},
            {"null", "flag", "false"}, {"\"0\"", "flag", "false"}, {"\"1\"", "flag", "true"}, {"0", "flag", "false"}, {"\"4\"", "weather", "4"}, {"null", "weather", "0"},
            {"\"0.5\"", "real", "0.5"}, {"null", "real", "0"}, {"3", "real", "3"}, {"null", "text", "\"\""}, {"12", "text", "\"12\""}, {"0.25", "text", "\"0.25\""}, {"{\"a\":1}", "text", "\"{\\\"a\\\":1}\""},
-           {"\"2019/04/01\"", "date", "\"2019-04-01 00:00:00\""}, {"null", "date", "\"\""}, {"5", "date", "\"\""}, {"\"soon\"", "date", "\"\""}, {"\"2019-99-01 15:00:00\"", "date", nullptr},
+           {"\"2019/04/01\"", "date", "\"2019-04-01 00:00:00\""}, {"null", "date", "\"\""}, {"5", "date", "\"\""}, {"\"soon\"", "date", "\"\""}, {"\"2019-02-29 15:00:00\"", "date", "\"\""},
            {"null", "prize", "{\"id\":0,\"num\":7}"}, {"{\"num\":1}", "prize", "{\"id\":0,\"num\":1}"}, {"null", "numbers", "[]"}, {"\"[1,2]\"", "numbers", "[1,2]"},
            {"\"[{\\\\\\\"id\\\\\\\":5}]\"", "prizes", "[{\"id\":5,\"num\":7}]"}, {"\"3\"", "perhaps", "3"}}) {
     auto e = Json::Read<Everything>("{\"unknown\":[{}],\"" + std::string(c.field) + "\":" + c.json + "}");
     ASSERT_TRUE(e) << c.json;
-    if (c.result) { EXPECT_NE(Json::Write(*e).find("\"" + std::string(c.field) + "\":" + c.result), std::string::npos) << c.field << " from " << c.json << ": " << Json::Write(*e); }
+    EXPECT_NE(Json::Write(*e).find("\"" + std::string(c.field) + "\":" + c.result), std::string::npos) << c.field << " from " << c.json << ": " << Json::Write(*e);
   }
 }
 
