@@ -127,7 +127,7 @@ void ChangeImage(Ref<Object> icon, const Utility::BaseItemData& item) {
 void ChangeStoryImage(Ref<Object> icon) {
   Ref<Image> image = PictureOf(icon);
   icon->SetActive(Contains(icon->name, "Item"));
-  if (icon->Active()) AssetBundleManager::GetItemSTexture(std::to_string(Utility::ItemManager::STORY_BUNDLEID), image);
+  if (icon->Active()) AssetBundleManager::GetItemSTexture(std::int64_t(Utility::ItemManager::STORY_BUNDLEID), image);
 }
 Ref<Image> CreateRawImage(Ref<Image> image) {
   Ref<Object> above = Object::Create("RawImage", image->GetObject());

@@ -29,7 +29,7 @@ void SimpleItemView::Initialize(Utility::Const::ItemType type, std::int64_t id, 
 
 void SimpleItemView::Show(int type, std::int64_t id, std::string number, std::string change) {
   if (type != type_ || id != id_) {
-    if (type == -1) AssetBundleManager::GetItemSTexture(std::to_string(id), _itemRawImage);
+    if (type == -1) AssetBundleManager::GetItemSTexture(id, _itemRawImage);
     else AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType(type), id, Utility::Const::Size::S, _itemRawImage);
   }
   type_ = type;

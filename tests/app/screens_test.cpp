@@ -90,7 +90,7 @@ TEST_F(Screens, PanelsWaitForTheirScene) {
   EXPECT_EQ(APIManager::userId(), Prefs().Text("user_id"));
   EXPECT_NE(APIManager::userId(), "");
   EXPECT_TRUE(*AppFw::SceneBase::isInitializeScene);
-  EXPECT_EQ(Told(), "LIGHTWEIGHT_LOADING LIGHTWEIGHT_LOADING LIGHTWEIGHT_LOADING Park.DoAwake hide Map.DoAwake Park.DoStart hide Map.OnBusiness Map.HookOnShow Map.DoStart");
+  EXPECT_EQ(Told(), "Park.DoAwake Map.DoAwake Park.DoStart Map.OnBusiness Map.HookOnShow Map.DoStart");
   EXPECT_FLOAT_EQ(Panel("Map")->canvasGroup->opacity, 1);
 }
 

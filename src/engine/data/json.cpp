@@ -62,6 +62,10 @@ std::int64_t Whole(double d) {                               // to the nearest, 
   return d <= -9223372036854775808.0 ? std::numeric_limits<std::int64_t>::min() : std::llrint(d);
 }
 template <class T> void AppendNumber(std::string& out, T v) { char b[40]; out.append(b, std::to_chars(b, b + sizeof b, v).ptr); }
+template <class T> void AppendReal(std::string& out, T v) {   // the shortest text that reads back the same; readers take no whole numbers above 64 bits
+  char b[40]; v += 0;                                        // "-0" would be one
+  out.append(b, (std::abs(v) < T(1e15) ? std::to_chars(b, b + sizeof b, v) : std::to_chars(b, b + sizeof b, v, std::chars_format::scientific)).ptr);
+}
 std::string Decimal(double d) {
   char b[64]; const double size = std::abs(d);
   auto end = size == 0 || (size >= 1e-7 && size < 1e21) ? std::to_chars(b, b + sizeof b, d, std::chars_format::fixed) : std::to_chars(b, b + sizeof b, d);
@@ -81,7 +85,7 @@ std::int64_t Integer(const element& e) {
 double Real(const element& e) {
   if (e.type() == element_type::DOUBLE) return double(e);
   if (e.type() == element_type::UINT64) return double(std::uint64_t(e));
-  if (e.type() == element_type::STRING) { double v = 0; NumberIn(std::string_view(e), v); return v; }
+  if (e.type() == element_type::STRING) { double v = 0; return NumberIn(std::string_view(e), v) && std::isfinite(v) ? v : 0; }      // "inf" counts as no number
   return double(Integer(e));
 }
 std::string TextOf(const element& e) {
@@ -105,7 +109,7 @@ void Put(const ValueType& v, void* to, const element& from, Form form) {
   switch (v.kind) {
     case Kind::Bool: *static_cast<bool*>(to) = type == element_type::STRING ? std::string_view(from) == "true" || Integer(from) : Integer(from) != 0; break;
     case Kind::Int: case Kind::Enum: StoreWhole(v, to, Integer(from)); break;
-    case Kind::Float: if (v.size == 4) *static_cast<float*>(to) = float(Real(from)); else *static_cast<double*>(to) = Real(from); break;
+    case Kind::Float: if (v.size == 4) *static_cast<float*>(to) = float(std::clamp<double>(Real(from), -std::numeric_limits<float>::max(), std::numeric_limits<float>::max())); else *static_cast<double*>(to) = Real(from); break;
     case Kind::Text: {
       auto& text = *static_cast<std::string*>(to);
       if (type == element_type::STRING) text.assign(std::string_view(from)); else text = TextOf(from);
@@ -184,7 +188,7 @@ static void Append(std::string& out, const ValueType& v, const void* from) {
     case Kind::Int: case Kind::Enum: if (v.isSigned) AppendNumber(out, IntValue(v, from)); else AppendNumber(out, std::uint64_t(IntValue(v, from))); break;
     case Kind::Float: {
       const double d = v.size == 4 ? double(*static_cast<const float*>(from)) : *static_cast<const double*>(from);
-      if (!std::isfinite(d)) out += "null"; else if (v.size == 4) AppendNumber(out, *static_cast<const float*>(from)); else AppendNumber(out, d);
+      if (!std::isfinite(d)) out += "null"; else if (v.size == 4) AppendReal(out, float(d)); else AppendReal(out, d);
       break;
     }
     case Kind::Text: Quote(out, *static_cast<const std::string*>(from)); break;
@@ -264,7 +268,7 @@ std::int64_t Value::Integer(std::int64_t otherwise) const {
 }
 double Value::Number(double otherwise) const {
   if (auto* d = As<double>(node_)) return *d;
-  if (auto* s = As<std::string>(node_)) { double v; return NumberIn(*s, v) ? v : otherwise; }
+  if (auto* s = As<std::string>(node_)) { double v; return NumberIn(*s, v) && std::isfinite(v) ? v : otherwise; }
   return As<std::int64_t>(node_) || As<bool>(node_) ? double(Integer()) : otherwise;
 }
 bool Value::Flag() const { auto* s = As<std::string>(node_); return (s && *s == "true") || Integer() != 0; }

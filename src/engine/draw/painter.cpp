@@ -62,10 +62,51 @@ struct Sheet {                                               // draws pieces of 
     painter.batch.Quad(state, corners);
   }
 };
-void Wipe(const Painter& painter, BatchState& state, const Look& look, const MaskShape& shape) {
-  if (!shape.texture) return;
-  state.rule = painter.batch.Keep(shape);
-  state.range = look.range;
+Spot SpotOf(Texture& texture) {                              // what is drawn into begins with its bottom row
+  return Gpu::FromBottom(texture) ? Spot{&texture, 0, 1, 1, 0} : Spot{&texture, 0, 0, 1, 1};
+}
+// Stretches a part of a texture over the box; with a frame in nine pieces, whose corners keep their size.
+void Spread(Painter& painter, const Look& look, const Spot& spot, const Picture* frame, Box box, Vec2 part) {
+  Sheet sheet{painter, painter.state, look.Point(), {1e9f, 1e9f}};
+  sheet.state.texture = spot.texture;
+  Spot rule;
+  if (look.ruleTexture) rule = SpotOf(*look.ruleTexture);
+  else if (look.rulePicture) rule = Pictures::Find(*look.rulePicture, painter.steadyPixels * box.size.x / std::max(1.f, look.rulePicture->size.x), true);
+  if (rule.texture) {
+    sheet.state.rule = painter.batch.Keep(painter.Shape(box, rule.texture, {rule.left, rule.top, rule.right, rule.bottom}));
+    sheet.state.range = look.range;
+  }
+  if (look.angle) {                                          // about the middle; the picture repeats
+    Vertex corners[4] = {sheet.point, sheet.point, sheet.point, sheet.point};
+    const float c = std::cos(look.angle), s = std::sin(look.angle);
+    const Vec2 places[4] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    for (int i = 0; i < 4; ++i) {
+      const Vec2 from = places[i] + Vec2{-.5f, -.5f};
+      corners[i].at = painter.At(box.at + Vec2{places[i].x * box.size.x, places[i].y * box.size.y});
+      corners[i].uv = {.5f + from.x * c - from.y * s, .5f - (from.x * s + from.y * c)};
+    }
+    painter.batch.Quad(sheet.state, corners);
+    return;
+  }
+  const float left = box.at.x, right = left + box.size.x, low = box.at.y, high = low + box.size.y;
+  if (part.x < 1) sheet.most.x = left + box.size.x * part.x;
+  if (part.y < 1) sheet.most.y = low + box.size.y * part.y;
+  if (!frame) {
+    sheet.Piece(left, low, right, high, spot.left, spot.bottom, spot.right, spot.top);
+    return;
+  }
+  // Where the box is too small for the corners they shrink together.
+  const Border& b = frame->border;
+  const Border& out = Pictures::Of(*frame).outside;
+  const float shrink = std::min({1.f, box.size.x / std::max(1.f, b.left + b.right), box.size.y / std::max(1.f, b.top + b.bottom)});
+  const Vec2 whole{frame->size.x + out.left + out.right, frame->size.y + out.top + out.bottom};
+  const float x[4] = {left - out.left * shrink, left + b.left * shrink, right - b.right * shrink, right + out.right * shrink};
+  const float y[4] = {low - out.bottom * shrink, low + b.bottom * shrink, high - b.top * shrink, high + out.top * shrink};
+  const float u[4] = {0, (out.left + b.left) / whole.x, 1 - (out.right + b.right) / whole.x, 1}, v[4] = {1, 1 - (out.bottom + b.bottom) / whole.y, (out.top + b.top) / whole.y, 0};
+  const float width = spot.right - spot.left, height = spot.bottom - spot.top;
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 3; ++column)
+      sheet.Piece(x[column], y[row], x[column + 1], y[row + 1], spot.left + u[column] * width, spot.top + v[row] * height, spot.left + u[column + 1] * width, spot.top + v[row + 1] * height);
 }
 }  // namespace
 
@@ -73,59 +114,29 @@ void Painter::Draw(const Picture& picture, Vec2 size, const Material* material, 
   DrawPart(picture, {{-picture.pivot.x * size.x, -picture.pivot.y * size.y}, size}, {1, 1}, material, colour);
 }
 void Painter::Draw(const Picture& picture, Box box, const Material* material, Colour colour) { DrawPart(picture, box, {1, 1}, material, colour); }
-
 void Painter::DrawPart(const Picture& picture, Box box, Vec2 part, const Material* material, Colour colour) {
-  Look look = LookOf(material, colour * tint);
-  look.colour.a *= opacity;
-  if (!look.seen || look.colour.a < .002f || box.size.x <= 0 || box.size.y <= 0 || part.x <= 0 || part.y <= 0 || picture.size.x <= 0 || picture.size.y <= 0) return;
+  const Look look = Dye(material, colour);
+  if (!look.seen || box.size.x <= 0 || box.size.y <= 0 || part.x <= 0 || part.y <= 0) return;
   const Border& b = picture.border;
   const bool pieces = b.left + b.right + b.top + b.bottom > 0;
-  const float scale = steadyPixels * (pieces ? 1 : std::max(box.size.x / picture.size.x, box.size.y / picture.size.y));
+  const float scale = steadyPixels * (pieces ? 1 : std::max(box.size.x / std::max(1.f, picture.size.x), box.size.y / std::max(1.f, picture.size.y)));
   const Spot spot = Pictures::Find(picture, scale, look.angle != 0);
-  if (!spot.texture) return;
-  Sheet sheet{*this, state, look.Point(), {1e9f, 1e9f}};
-  sheet.state.texture = spot.texture;
-  if (look.ruleTexture) Wipe(*this, sheet.state, look, Shape(box, look.ruleTexture, {0, Gpu::FromBottom(*look.ruleTexture) ? 1.f : 0.f, 1, Gpu::FromBottom(*look.ruleTexture) ? 0.f : 1.f}));
-  else if (look.rulePicture) {
-    const Spot rule = Pictures::Find(*look.rulePicture, steadyPixels * box.size.x / std::max(1.f, look.rulePicture->size.x), true);
-    Wipe(*this, sheet.state, look, Shape(box, rule.texture, {rule.left, rule.top, rule.right, rule.bottom}));
-  }
-  const float width = spot.right - spot.left, height = spot.bottom - spot.top;
-  if (look.angle) {                                          // about the middle; the picture repeats
-    Vertex corners[4] = {sheet.point, sheet.point, sheet.point, sheet.point};
-    const float c = std::cos(look.angle), s = std::sin(look.angle);
-    const Vec2 places[4] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-    for (int i = 0; i < 4; ++i) {
-      const Vec2 from = places[i] + Vec2{-.5f, -.5f};
-      corners[i].at = At(box.at + Vec2{places[i].x * box.size.x, places[i].y * box.size.y});
-      corners[i].uv = {.5f + from.x * c - from.y * s, .5f - (from.x * s + from.y * c)};
-    }
-    batch.Quad(sheet.state, corners);
-    return;
-  }
-  if (part.x < 1) sheet.most.x = box.at.x + box.size.x * part.x;
-  if (part.y < 1) sheet.most.y = box.at.y + box.size.y * part.y;
-  if (!pieces) {
-    sheet.Piece(box.at.x, box.at.y, box.at.x + box.size.x, box.at.y + box.size.y, spot.left, spot.bottom, spot.right, spot.top);
-    return;
-  }
-  // Corners keep their size; where the box is too small for them they shrink together.
-  const Border& out = Pictures::Of(picture).outside;
-  const float shrink = std::min({1.f, box.size.x / std::max(1.f, b.left + b.right), box.size.y / std::max(1.f, b.top + b.bottom)});
-  const Vec2 whole{picture.size.x + out.left + out.right, picture.size.y + out.top + out.bottom};
-  const float left = box.at.x, right = left + box.size.x, low = box.at.y, high = low + box.size.y;
-  const float x[4] = {left - out.left * shrink, left + b.left * shrink, right - b.right * shrink, right + out.right * shrink};
-  const float y[4] = {low - out.bottom * shrink, low + b.bottom * shrink, high - b.top * shrink, high + out.top * shrink};
-  const float u[4] = {0, (out.left + b.left) / whole.x, 1 - (out.right + b.right) / whole.x, 1}, v[4] = {1, 1 - (out.bottom + b.bottom) / whole.y, (out.top + b.top) / whole.y, 0};
-  for (int row = 0; row < 3; ++row)
-    for (int column = 0; column < 3; ++column)
-      sheet.Piece(x[column], y[row], x[column + 1], y[row + 1], spot.left + u[column] * width, spot.top + v[row] * height, spot.left + u[column + 1] * width, spot.top + v[row + 1] * height);
+  if (spot.texture) Spread(*this, look, spot, pieces ? &picture : nullptr, box, part);
+}
+void Painter::Draw(Texture& texture, Box box, const Material* material, Colour colour) {
+  const Look look = Dye(material, colour);
+  if (look.seen && texture.size.x > 0 && box.size.x > 0 && box.size.y > 0) Spread(*this, look, SpotOf(texture), nullptr, box, {1, 1});
+}
+Look Painter::Dye(const Material* material, Colour colour) const {
+  Look look = LookOf(material, colour * tint);
+  look.colour.a *= opacity;
+  look.seen &= look.colour.a >= .002f;                       // less than half a step of 255
+  return look;
 }
 
 void Painter::DrawTiled(const Picture& picture, Box box, const Material* material, Colour colour) {
-  Look look = LookOf(material, colour * tint);
-  look.colour.a *= opacity;
-  if (!look.seen || look.colour.a < .002f || box.size.x <= 0 || box.size.y <= 0 || picture.size.x <= 0 || picture.size.y <= 0) return;
+  const Look look = Dye(material, colour);
+  if (!look.seen || box.size.x <= 0 || box.size.y <= 0 || picture.size.x <= 0 || picture.size.y <= 0) return;
   const Spot spot = Pictures::Find(picture, steadyPixels, true);
   if (!spot.texture) return;
   Sheet sheet{*this, state, look.Point(), {1e9f, 1e9f}};
@@ -135,9 +146,8 @@ void Painter::DrawTiled(const Picture& picture, Box box, const Material* materia
 }
 
 void Painter::Draw(const Picture& picture, const Vec2 (&places)[4], const Material* material, Colour colour, float glow) {
-  Look look = LookOf(material, colour * tint);
-  look.colour.a *= opacity;
-  if (!look.seen || look.colour.a < .002f || picture.size.x <= 0 || picture.size.y <= 0) return;
+  const Look look = Dye(material, colour);
+  if (!look.seen || picture.size.x <= 0 || picture.size.y <= 0) return;
   const float scale = steadyPixels * std::max(Length(places[3] - places[0]) / picture.size.x, Length(places[1] - places[0]) / picture.size.y);
   const Spot spot = Pictures::Find(picture, scale);
   if (!spot.texture) return;
@@ -151,9 +161,8 @@ void Painter::Draw(const Picture& picture, const Vec2 (&places)[4], const Materi
 }
 
 void Painter::Draw(const Mesh& mesh, const Picture* picture, const Material* material, Colour colour) {
-  Look look = LookOf(material, colour * tint);
-  look.colour.a *= opacity;
-  if (!look.seen || look.colour.a < .002f || mesh.points.empty()) return;
+  const Look look = Dye(material, colour);
+  if (!look.seen || mesh.points.empty()) return;
   for (auto index : mesh.triangles) if (index >= mesh.points.size()) { Log::Error("a mesh names a point that it does not have"); return; }
   bool repeats = false;
   for (auto& uv : mesh.uv) repeats |= uv.x < 0 || uv.y < 0 || uv.x > 1 || uv.y > 1;
@@ -171,19 +180,9 @@ void Painter::Draw(const Mesh& mesh, const Picture* picture, const Material* mat
   batch.Triangles(with, points, mesh.triangles);
 }
 
-void Painter::Draw(Texture& texture, Box box, const Material* material, Colour colour) {
-  Look look = LookOf(material, colour * tint);
-  look.colour.a *= opacity;
-  if (!look.seen || look.colour.a < .002f || texture.size.x <= 0) return;
-  Sheet sheet{*this, state, look.Point(), {1e9f, 1e9f}};
-  sheet.state.texture = &texture;
-  const float bottom = Gpu::FromBottom(texture) ? 0.f : 1.f;
-  sheet.Piece(box.at.x, box.at.y, box.at.x + box.size.x, box.at.y + box.size.y, 0, bottom, 1, 1 - bottom);
-}
 void Painter::Fill(Box box, Colour colour, const Material* material) {
-  Look look = LookOf(material, colour * tint);
-  look.colour.a *= opacity;
-  if (!look.seen || look.colour.a < .002f) return;
+  const Look look = Dye(material, colour);
+  if (!look.seen) return;
   const Spot white = Atlas::White();
   Sheet sheet{*this, state, look.Point(), {1e9f, 1e9f}};
   sheet.state.texture = white.texture;

@@ -144,6 +144,7 @@ Pixels DecodeBitmap(const std::string& bytes) {
 Picture::Picture() : source_(new Source) {}
 Picture::~Picture() {
   if (!source_->key.empty()) Held().erase(source_->key);
+  if (Pictures::recording) for (auto& made : source_->made) if (made.own) Retired().push_back(made.own);       // the frame still shows it
   delete source_;
 }
 void Picture::Prepare() { if (Gpu::Exists()) Pictures::Find(*this, PictureScale()); }

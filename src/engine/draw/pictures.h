@@ -33,6 +33,7 @@ struct Pictures {
   static Spot Find(const Picture&, float scale, bool alone = false);
   static Shared<Picture> Exact(const Picture& box, Vec2 size);       // a box drawn for one size: nothing is stretched, and it has no shadow
   static void BeginFrame();
+  static inline bool recording = false;                      // a frame is being made
   static void Describe(Picture&, std::string svgOrBytes, std::string folder);
 };
 Shared<Picture> MakeFrame(std::string_view name);            // "btn.pink"; none when the style sheet has no such box

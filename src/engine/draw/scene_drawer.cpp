@@ -80,7 +80,7 @@ void Walk(Object& object, Above above, std::vector<Entry>& entries, std::vector<
   }
   for (int i = 0; i < object.ChildCount(); ++i) if (auto child = object.Child(i)) Walk(*child, above, *into, cameras, inside);
 }
-Found Look(const std::vector<Ref<Object>>& tops) {
+Found Gather(const std::vector<Ref<Object>>& tops) {
   Found world;
   for (auto& top : tops) if (top) Walk(*top, {}, world.entries, &world.cameras, false);
   std::stable_sort(world.cameras.begin(), world.cameras.end(), [](Camera* a, Camera* b) { return a->depth < b->depth; });
@@ -199,8 +199,9 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
   if (size.x <= 0 || size.y <= 0 || !Gpu::Ready()) return false;
   Atlas::BeginFrame();
   Pictures::BeginFrame();
+  struct Recording_ { Recording_() { Pictures::recording = true; } ~Recording_() { Pictures::recording = false; } } while_;
   if (!film.plain.size.x) { const std::uint8_t white[4] = {255, 255, 255, 255}; Gpu::Upload(film.plain, {1, 1}, white, true); }
-  Found world = Look(tops ? *tops : Scenes::AllRoots());
+  Found world = Gather(tops ? *tops : Scenes::AllRoots());
   Batch batch;
 
   std::unordered_map<std::uint32_t, std::unique_ptr<Film::Shot>> shots;
@@ -281,11 +282,11 @@ void DrawFree(Object& top, Painter& parent) {
 }
 std::vector<Ref<Camera>> CamerasInOrder() {
   std::vector<Ref<Camera>> out;
-  for (Camera* camera : Look(Scenes::AllRoots()).cameras) if (!camera->target) out.emplace_back(camera);
+  for (Camera* camera : Gather(Scenes::AllRoots()).cameras) if (!camera->target) out.emplace_back(camera);
   return out;
 }
 std::vector<SceneEntry> DrawingOrder() {
-  Found world = Look(Scenes::AllRoots());
+  Found world = Gather(Scenes::AllRoots());
   std::vector<SceneEntry> out;
   struct Flat {
     static void Add(std::vector<SceneEntry>& out, const std::vector<Entry*>& entries, Camera* camera) {

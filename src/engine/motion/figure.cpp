@@ -50,7 +50,7 @@ void Figure::Draw(Painter& painter) {
   Body& body = GetBody();
   if (!body.hero) return;
   Hero& h = *body.hero;
-  const auto turns = body.pose.Solve(*h.rig, h.sizes);
+  const auto turns = body.pose.Solve(*h.rig, h.build);
   const Material* look = replacement ? replacement.Get() : material.Get();
   for (std::size_t i = 0; i < h.rig->slots.size(); ++i) {
     auto& slot = h.rig->slots[i];
@@ -91,8 +91,8 @@ Vec3 Figure::Bone(std::string_view name) const {
   const int bone = body.hero ? body.hero->rig->FindBone(name) : -1;
   if (bone < 0) return GetObject().Position();
   const Rig& rig = *body.hero->rig;
-  const Turn turn = body.pose.Solve(rig, body.hero->sizes)[std::size_t(bone)];
-  return (GetObject().World() * Pose{ToObject(rig, turn(rig.bones[std::size_t(bone)].joint)), {}, {1, 1, 1}}).position;
+  const Turn turn = body.pose.Solve(rig, body.hero->build)[std::size_t(bone)];
+  return (GetObject().World() * Pose{ToObject(rig, turn(body.hero->build[std::size_t(bone)].joint)), {}, {1, 1, 1}}).position;
 }
 
 void Figure::SetColour(std::string_view picture, Colour c) {
@@ -114,7 +114,7 @@ static void MoveFollowers() {
     Object& object = f->GetObject();
     object.SetPosition(f->of->Bone(f->bone));
     if (!f->turn) continue;
-    const Turn turn = body.pose.Solve(*body.hero->rig, body.hero->sizes)[std::size_t(bone)];
+    const Turn turn = body.pose.Solve(*body.hero->rig, body.hero->build)[std::size_t(bone)];
     const float degrees = -std::atan2(turn.b, turn.a) * 180 / std::numbers::pi_v<float>;
     Pose world = object.World();
     world.rotation = f->of->GetObject().World().rotation * Quat::Degrees({0, 0, degrees});

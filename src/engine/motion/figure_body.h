@@ -15,6 +15,7 @@ struct Turn {                                                // a bone's place i
 // One drawing that a whole cast shares: its joints, and what lies on them. The format (drawing units, y down):
 //   skeleton chibi 400 460 200 424 unit=190       size, the point on the ground, drawing units in a world unit
 //   bone torso hip 200 342                        name, parent or "-", joint
+//   joint tuft_n hair=braids 128 216              the joint of a bone for those whose recipe has that word
 //   slot eyes face open                           name, bone, what it shows at rest; back to front
 //   slot hair_back hair_back by=hair              drawn in the style that the recipe gives for "hair"
 class Rig {
@@ -26,10 +27,12 @@ class Rig {
     std::vector<int> shows;                                  // all that it ever shows
   };
   struct Group { std::string text; std::vector<std::string> needs; };                  // of the drawing; needs: other groups with pieces that it uses
+  struct Joint { int bone = 0; std::string word, style; Vec2 at; };
   std::string name;
   Vec2 size, ground;
   float unit = 190;
   std::vector<Bone> bones;
+  std::vector<Joint> joints;                                 // where a style moves them
   std::vector<Slot> slots;
   std::vector<std::string> looks;                            // every word that a slot can show; 0 is ""
   std::string head;                                          // the drawing up to its first group; colours go before "</style>"
@@ -45,6 +48,7 @@ class Rig {
   int Look(const std::string&);
 };
 
+struct Build { Vec2 size{1, 1}, joint; };                    // a hero's own shape of a bone: factors, and the joint in the drawing
 struct FigurePose {                                          // what clips write
   struct Bone { float x = 0, y = 0, turn = 0, scaleX = 1, scaleY = 1; };
   struct Slot { float opacity = 1; Colour tint; int look = 0; };
@@ -53,7 +57,7 @@ struct FigurePose {                                          // what clips write
   void Rest(const Rig&);
   void Apply(const ClipData&, float seconds);
   void BlendFrom(const FigurePose&, float share);            // share 1: this pose alone
-  std::vector<Turn> Solve(const Rig&, const std::vector<Vec2>& sizes) const;
+  std::vector<Turn> Solve(const Rig&, const std::vector<Build>&) const;
 };
 
 // A hero of the cast: how its slots are drawn, its colours, and the pictures made from them. Shared by all figures of it.
@@ -66,7 +70,7 @@ class Hero {
   std::string id, name;
   std::map<std::string, std::string, std::less<>> words;
   const Rig* rig = nullptr;
-  std::vector<Vec2> sizes;                                   // of the bones
+  std::vector<Build> build;                                  // of each bone
 
   static Hero* Find(std::string_view id);                    // null when there is none
   static std::vector<std::string> All();                     // ids, in the order of the cast

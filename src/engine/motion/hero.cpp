@@ -76,13 +76,14 @@ Hero* Hero::Find(std::string_view id) {
     auto word = hero.words.find("rig");
     hero.rig = Rig::Find(word == hero.words.end() ? "chibi" : word->second);
     if (!hero.rig) return nullptr;
-    hero.sizes.assign(hero.rig->bones.size(), {1, 1});
+    for (auto& bone : hero.rig->bones) hero.build.push_back({{1, 1}, bone.joint});
+    for (auto& joint : hero.rig->joints) if (auto w = hero.words.find(joint.word); w != hero.words.end() && w->second == joint.style) hero.build[std::size_t(joint.bone)].joint = joint.at;
     for (auto& [key, value] : hero.words) if (key.starts_with("b.")) {
       const int bone = hero.rig->FindBone(key.substr(2));
       auto comma = value.find(',');
       Vec2 size;
       if (bone < 0 || !ReadNumber(value.substr(0, comma), size.x) || !ReadNumber(comma == value.npos ? value : value.substr(comma + 1), size.y)) Log::Error("cast: " + hero.id + ": " + key + "=" + value);
-      else hero.sizes[std::size_t(bone)] = size;
+      else hero.build[std::size_t(bone)].size = size;
     }
   }
   return &hero;

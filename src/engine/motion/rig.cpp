@@ -85,6 +85,12 @@ bool Rig::Load(const std::string& file) {
       if (parent < 0 && line.At(2) != "-") text.Wrong(line, "no earlier bone \"" + line.At(2) + "\"");
       bones.push_back({line.At(1), parent, {line.Number(3), line.Number(4)}});
     }
+    else if (word == "joint") {
+      const int bone = FindBone(line.At(1));
+      const auto is = line.At(2).find('=');
+      if (bone < 0 || is == std::string::npos) text.Wrong(line, "a joint needs a bone and word=style");
+      else joints.push_back({bone, line.At(2).substr(0, is), line.At(2).substr(is + 1), {line.Number(3), line.Number(4)}});
+    }
     else if (word == "slot") {
       Slot slot;
       slot.name = line.At(1);
@@ -172,12 +178,12 @@ void FigurePose::BlendFrom(const FigurePose& before, float share) {
     b.scaleY = Lerp(a.scaleY, b.scaleY, share);
   }
 }
-std::vector<Turn> FigurePose::Solve(const Rig& rig, const std::vector<Vec2>& sizes) const {
+std::vector<Turn> FigurePose::Solve(const Rig& rig, const std::vector<Build>& build) const {
   std::vector<Turn> turns(bones.size());
   for (std::size_t i = 0; i < bones.size(); ++i) {
     const Bone& b = bones[i];
-    const Vec2 joint = rig.bones[i].joint;
-    const float angle = -b.turn * std::numbers::pi_v<float> / 180, cosine = std::cos(angle), sine = std::sin(angle), width = b.scaleX * sizes[i].x, height = b.scaleY * sizes[i].y;
+    const Vec2 joint = build[i].joint;
+    const float angle = -b.turn * std::numbers::pi_v<float> / 180, cosine = std::cos(angle), sine = std::sin(angle), width = b.scaleX * build[i].size.x, height = b.scaleY * build[i].size.y;
     Turn t{cosine * width, sine * width, -sine * height, cosine * height, 0, 0};
     t.x = joint.x + b.x - (t.a * joint.x + t.c * joint.y);   // about the joint
     t.y = joint.y - b.y - (t.b * joint.x + t.d * joint.y);

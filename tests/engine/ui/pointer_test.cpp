@@ -114,6 +114,27 @@ TEST_F(Touch, ClipsHolesAndGroupsDecideWhatIsTouched) {
   EXPECT_EQ(Heard(), "") << "swallowed";
 }
 
+TEST_F(Touch, ThingsOnTheFloorAreTouchedBetweenTheCanvasesInFrontAndBehind) {
+  auto top = Copy(Templates::Read(R"(<object name="Test">
+    <object name="Eye" position="0, 10, 0" rotation="90, 0, 0"><Camera layers="Unit Decoration"/></object>
+    <object name="Front"><Camera depth="5"/></object>
+    <object name="Back"><Rect/><Canvas camera="/Eye" sortingLayer="UIBack" touch="false"/><object name="Sky"><Rect at="fill"/><TouchCatcher/></object></object>
+    <object name="Low" layer="Unit" position="1, 0, 0"><FloorBox size="1, 1, 1"/><Sprite order="1"/><PointerEvents/></object>
+    <object name="High" layer="Unit" position="1.5, 0, 0"><FloorBox size="1, 1, 1"/><Sprite order="2"/></object>
+    <object name="Unseen" layer="Grid" position="1, 0, 0"><FloorBox size="9, 9, 9"/></object>
+    <object name="Hud"><Rect/><Canvas camera="/Front"/><object name="Button"><Rect at="bottom-left" size="1280, 100"/><TouchCatcher/></object></object></object>)", "Test"));
+  finger::Frame();
+  auto names = [](Vec2 at) { std::string s; for (auto& hit : Pointer::Hits(at)) s += hit.object->name + " "; return s; };
+  const Vec2 low(640 + 80, 360), both(640 + 125, 360);       // 100 pixels a unit
+  EXPECT_EQ(names(low), "Low ");
+  EXPECT_EQ(names(both), "High Low ");
+  EXPECT_EQ(names({640, 50}), "Button ");
+  Listen(top->Child("Low"), "low", "down click");
+  finger::Tap(low);
+  EXPECT_EQ(Heard(), "low.down low.click ");
+  EXPECT_FALSE(Pointer::OverUi());
+}
+
 TEST_F(Touch, ATapWithinOneFrameIsToldOverTwo) {
   Make(list);
   finger::Button(SDL_MOUSEBUTTONDOWN, {5, 5});

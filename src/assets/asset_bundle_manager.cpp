@@ -1,0 +1,327 @@
+#include "assets/asset_bundle_manager.h"
+
+#include <unistd.h>
+
+#include <map>
+
+#include <fmt/format.h>
+
+#include "app/app_scene_manager.h"
+#include "app/scenes.h"
+#include "app/task_manager.h"
+#include "assetfw/brisklet.h"
+#include "assets/loading_manager.h"
+#include "assets/popup_cache.h"
+#include "net/error_manager.h"
+#include "net/error_pop_up_manager.h"
+#include "net/item_manager.h"
+#include "scenario/actor.h"
+#include "ui/pop_up_manager.h"
+
+REGISTER(AssetBundleManager, Component)
+
+using Utility::Const::ItemType;
+using Utility::Const::TimeStatus;
+
+namespace {
+constexpr int kSlots = 11;                             // loads under way at a time
+constexpr int kTries = 3;
+
+struct Loads {
+  int running = 0;
+  int cacheUsers = 0;                                  // screens that want what they load to stay
+  std::map<std::string, Ref<Asset>> kept;
+};
+Lasting<Loads> loads;
+
+const std::string kRoot = "Assets/AssetBundle/";
+const std::string kImages = kRoot + "Images/";
+
+std::string Name(AssetBundleManager::Size size) { return std::string(ToText(size)); }
+std::string EventPicture(const char* format, std::int64_t id) { return kImages + "Event/Park/" + fmt::format(fmt::runtime(format), id); }
+
+// A picture for a callback.
+TaskHandle Picture_(std::string path, Callback<void(Shared<Picture>)> done) {
+  return AssetBundleManager::GetObject<PictureAsset>(std::move(path), {anyone, [done](Ref<PictureAsset> asset) { if (asset) done(asset->picture); }});
+}
+// A copy of a template below a parent that may have gone meanwhile.
+TaskHandle Instance_(std::string path, Ref<Object> parent, AssetBundleManager::Made done, Callback<void()> failed = {}) {
+  return AssetBundleManager::GetObject<TemplateAsset>(std::move(path), {anyone, [parent, done](Ref<TemplateAsset> asset) {
+    if (asset && parent) done(Copy(asset->root, parent));
+  }}, std::move(failed));
+}
+
+TaskOf<bool> HaveList(std::string path) {
+  for (int tries = 1;; ++tries) {
+    Answer<bool> listed;
+    Callback<void(bool)> give = listed;
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [give] { give(true); }}, {anyone, [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus) {
+      Log::Debug(fmt::format("リストのダウンロード 失敗\n\n{}\n\n{}", ToText(error), reason));
+      give(false);
+    }});
+    if (co_await listed) co_return true;
+    if (tries == kTries) {
+      Log::Debug("no list of bundles for " + path);
+      co_return false;
+    }
+    co_await NextFrame();
+  }
+}
+}  // namespace
+
+// ---- one load -------------------------------------------------------------------------------------------------------
+TaskHandle AssetBundleManager::GetAny(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
+  return TaskManager::StartCoroutine(WaitForSlot(std::move(path), std::move(done), std::move(failed)));
+}
+
+// Whoever still waits for a slot when the scene changes is forgotten; a load that has begun ends whatever happens.
+Task AssetBundleManager::WaitForSlot(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
+  while (loads->running >= kSlots) co_await NextFrame();
+  ++loads->running;
+  instance()->StartTask(Load(std::move(path), std::move(done), std::move(failed)));
+}
+
+Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
+  Finally leave([] { --loads->running; });
+  if (loads->cacheUsers > 0) {
+    if (auto kept = loads->kept.find(path); kept != loads->kept.end() && kept->second) {       // none when its bundle was released
+      Log::Debug("Object キャッシュ から取得 " + path);
+      done(kept->second);
+      co_return;
+    }
+  }
+  Log::Debug("AssetBundle ダウンロード 開始 : " + path);
+  if (!co_await HaveList(path)) {
+    ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);
+    co_return;
+  }
+  for (int tries = 1; tries <= kTries; ++tries) {
+    Answer<Ref<Asset>> found;
+    Callback<void(Ref<Asset>)> give = found;
+    Brisklet::LoadAny(path, {anyone, [give](std::string, Ref<Asset> asset) { give(asset); }}, {anyone, [give, tries](std::string name, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus) {
+      Log::Debug(fmt::format("アセットの読み込み 失敗\n\n{}\n\n{}\n\n{}\n\nリトライ回数:{}", name, ToText(error), reason, tries));
+      give(Ref<Asset>());
+    }});
+    if (Ref<Asset> asset = co_await found) {
+      if (loads->cacheUsers > 0) {
+        if (Ref<Asset>& kept = loads->kept[path]; !kept) kept = asset;
+      }
+      done(asset);
+      co_return;
+    }
+  }
+  failed();
+}
+
+TaskOf<Ref<Object>> AssetBundleManager::LoadObject(std::string path, Ref<Object> parent) {
+  const bool below = bool(parent);
+  Answer<Ref<TemplateAsset>> found;
+  Callback<void(Ref<TemplateAsset>)> give = found;
+  GetObject<TemplateAsset>(std::move(path), give, {anyone, [give] { give(Ref<TemplateAsset>()); }});
+  Ref<TemplateAsset> asset = co_await found;
+  if (!asset || (below && !parent)) co_return Ref<Object>();
+  co_return Copy(asset->root, parent);
+}
+TaskOf<Shared<Picture>> AssetBundleManager::LoadPicture(std::string path) {
+  Answer<Ref<PictureAsset>> found;
+  Callback<void(Ref<PictureAsset>)> give = found;
+  GetObject<PictureAsset>(std::move(path), give, {anyone, [give] { give(Ref<PictureAsset>()); }});
+  Ref<PictureAsset> asset = co_await found;
+  co_return asset ? asset->picture : Shared<Picture>();
+}
+
+void AssetBundleManager::SetEnebaleObjectCash() { ++loads->cacheUsers; }
+void AssetBundleManager::SetDisableObjectCash() {
+  if (--loads->cacheUsers > 0) return;
+  loads->cacheUsers = 0;
+  loads->kept.clear();
+}
+
+// ---- pictures -------------------------------------------------------------------------------------------------------
+TaskHandle AssetBundleManager::GetTexture(std::string path, Ref<Image> image, Callback<void()> done) {
+  return Picture_(std::move(path), {anyone, [image, done](Shared<Picture> picture) {
+    if (image) image->picture = picture;
+    done();
+  }});
+}
+TaskHandle AssetBundleManager::GetItemSTexture(std::string id, Ref<Image> image) { return GetTexture(kImages + "Items/S/ItemS" + id + ".png", image); }
+TaskHandle AssetBundleManager::GetItemSTexture(std::int64_t id, Ref<Image> image) { return GetItemSTexture(fmt::format("{:05}", id), image); }
+TaskHandle AssetBundleManager::GetDressSTexture(std::string id, Ref<Image> image) { return GetTexture(kImages + "Costume/S/CostumeS" + id + ".png", image); }
+TaskHandle AssetBundleManager::GetStillTexture(std::string id, Ref<Image> image) { return GetTexture(kImages + "Adv/Still/AdvStill" + id + ".png", image); }
+TaskHandle AssetBundleManager::GetStillThumbnailTexture(std::string id, Ref<Image> image) { return GetTexture(kImages + "Adv/StillS/AdvStillS" + id + ".png", image); }
+
+TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Size size, Ref<Image> image, int bloom) {
+  const std::string s = Name(size);
+  if (image) image->SetEnabled(false);
+  std::string path;
+  switch (type) {
+    case ItemType::DIA: path = fmt::format("Items/{0}/Item{0}{1:05}.png", s, Utility::ItemManager::DiamondID); break;
+    case ItemType::KISEKI: path = fmt::format("Items/{0}/Item{0}{1:05}.png", s, Utility::ItemManager::KisekiID); break;
+    case ItemType::ITEM: case ItemType::DIRECT_BP_RECOVERY: case ItemType::STORY: path = fmt::format("Items/{0}/Item{0}{1}.png", s, id); break;
+    case ItemType::DECO: path = fmt::format("Decos/{0}/Deco{0}{1}.png", s, id); break;
+    case ItemType::CARD: path = fmt::format("Card/{0}/Card{0}{1}_{2}.png", s, id, bloom); break;
+    case ItemType::DRESS: path = fmt::format("Costume/{0}/CostumeS{1}.png", s, id); break;
+    default: Log::Error(fmt::format("there is no picture of the kind {}", ToText(type))); return {};
+  }
+  return GetTexture(kImages + path, image, {anyone, [image] { if (image) image->SetEnabled(true); }});
+}
+TaskHandle AssetBundleManager::GetItemTextureForID(ItemType type, std::int64_t id, Size size, Ref<Image> image) {
+  const auto item = Utility::ItemManager::GetItem(type, id);
+  return GetItemTexture(type, item ? item->BundleID : "", size, image);
+}
+
+TaskHandle AssetBundleManager::GetCardImage(std::string id, Size size, int bloom, Callback<void(Shared<Picture>)> done) {
+  return Picture_(kImages + fmt::format("Card/{0}/Card{0}{1}_{2}.png", Name(size), id, bloom), done);
+}
+TaskHandle AssetBundleManager::GeDressCommonCard(std::string id, Ref<Image> image) { return GetTexture(kImages + "Card/LL/CardLL" + id + ".png", image); }
+TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string size, Ref<Image> image) {
+  return GetTexture(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), image);
+}
+TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string size, Callback<void(Shared<Picture>)> done) {
+  return Picture_(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), done);
+}
+TaskHandle AssetBundleManager::GetDecoImage(std::string id, std::string size, Ref<Image> image) { return GetTexture(kImages + fmt::format("Decos/{0}/Deco{0}{1}.png", size, id), image); }
+TaskHandle AssetBundleManager::GetUniqueCharactor(std::string id, int bloom, Ref<Image> image) { return GetTexture(kImages + fmt::format("Character/S/CharaS{}_{}.png", id, bloom), image); }
+TaskHandle AssetBundleManager::GetUniqueCharacterL(std::string id, int bloom, Ref<Image> image, Callback<void()> done) {
+  return GetTexture(kImages + fmt::format("Character/L/CharaL{}_{}.png", id, bloom), image, done);
+}
+TaskHandle AssetBundleManager::GetStoryHeroThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Heros/" + name + ".png", image); }
+TaskHandle AssetBundleManager::GetStoryEventThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Event/" + name + ".png", image); }
+TaskHandle AssetBundleManager::GetMainStoryChapterThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Parts/" + name + ".png", image); }
+TaskHandle AssetBundleManager::GetMainStoryTeamImageThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Teams/" + name + ".png", image); }
+TaskHandle AssetBundleManager::GetMainStoryTeamIconThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Logos/" + name + ".png", image); }
+
+TaskHandle AssetBundleManager::GetEventAreaIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) { return Picture_(EventPicture("AreaEventBtn{:04}.png", event), done); }
+TaskHandle AssetBundleManager::GetEventAreaLusterIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) { return Picture_(EventPicture("AreaEventBtnLuster{:04}.png", event), done); }
+TaskHandle AssetBundleManager::GetEventAreaTopBg(std::int64_t event, Callback<void(Shared<Picture>)> done) { return Picture_(EventPicture("EventAreaBg{:04}.png", event), done); }
+TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) { return Picture_(EventPicture("EventAttraction{:04}.png", attraction), done); }
+TaskHandle AssetBundleManager::GetEventFeverAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) {
+  return Picture_(EventPicture("EventAttractionLuster{:04}.png", attraction), done);
+}
+TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done) {
+  return Picture_(kImages + fmt::format("Park/ExchangeChara/ExchangeCharaIcon{:03}.png", character), done);
+}
+TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done) { return GetObject<TemplateAsset>(EventPicture("Prefabs/EventArea{:04}.prefab", event), done); }
+TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, TimeStatus time, Callback<void(Ref<TemplateAsset>)> done) {
+  return GetObject<TemplateAsset>(EventPicture(time == TimeStatus::NOON ? "Prefabs/EventArea{:04}BgNoon.prefab" : "Prefabs/EventArea{:04}BgNight.prefab", event), done);
+}
+
+// ---- figures --------------------------------------------------------------------------------------------------------
+TaskHandle AssetBundleManager::GetSpineData(std::string hero, Ref<Object> parent, Made done, Callback<void()> failed) { return Instance_(kRoot + "Spines/" + hero + "/spine.prefab", parent, done, failed); }
+TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done) { return Instance_(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", parent, done); }
+TaskHandle AssetBundleManager::GetMyRoomSpine(int index, std::string hero, Ref<Object> parent, Callback<void(Ref<Object>, int)> done) {
+  return GetMyRoomSpine(std::move(hero), parent, {anyone, [index, done](Ref<Object> figure) { done(figure, index); }});
+}
+TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) { return Instance_(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done); }
+TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> parent, Made done) {
+  return Instance_(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent, {anyone, [done](Ref<Object> actor) {
+    actor->GetOrAdd<AdvEngine::Actor>();
+    done(actor);
+  }});
+}
+
+// ---- movies ---------------------------------------------------------------------------------------------------------
+TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, Callback<void(std::string)> done) {
+  if (!PlainName(file)) {                              // the name stands in a downloaded script
+    Log::Error("no name for a movie: " + file);
+    return {};
+  }
+  const std::string local = Paths::Cache() + "/" + file + ".mp4";
+  if (::access(local.c_str(), R_OK) == 0) {
+    done(local);
+    return {};
+  }
+  return GetObject<TextAsset>(path + file + ".mp4.bytes", {anyone, [local, done](Ref<TextAsset> movie) {
+    if (movie && WriteFile(local, movie->text)) done(local);
+  }});
+}
+
+// ---- the title ------------------------------------------------------------------------------------------------------
+namespace {
+Brisklet::ListFailed Report(Callback<void()> failed) {
+  return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus) {
+    Log::Debug(fmt::format("リストのダウンロード 失敗\n\n{}\n\n{}", ToText(error), reason));
+    failed();
+  }};
+}
+
+constexpr std::int64_t kMegabyte = 1024 * 1024;
+constexpr std::int64_t kAskFrom = 10 * kMegabyte, kTrackFrom = 300 * kMegabyte;
+struct Milestone { std::int64_t bytes; const char *name, *token; };
+constexpr Milestone kMilestones[] = {{100 * kMegabyte, "event_preload_100", "pu4wbe"}, {200 * kMegabyte, "event_preload_200", "gv7rhk"}, {300 * kMegabyte, "event_preload_300", "3xtaq9"}};
+
+struct Preload : Entity {                              // one run
+  std::int64_t size = 0;
+  Callback<void(double)> progress;
+  Callback<void()> done, failed, started;
+
+  void Track(const char* name, const char* token) const {
+    if (size >= kTrackFrom) Phone::Track(Config::Text(name, token));
+  }
+  void Before(std::vector<std::string> missing, Callback<void()> proceed, Callback<void()> cancel) {
+    LoadingManager::Hide();
+    size = Brisklet::AssetBundle_GetAssetBundlesWeight(missing);
+    Log::Debug(fmt::format("プリロード予定サイズ：{}MB", size / kMegabyte));
+    if (size < 1) return cancel();
+    Callback<void()> begin{this, [this, proceed] {
+      proceed();
+      LoadingManager::Show(LoadingManager::LoadingType::PRE_LOADING);
+      LoadingManager::UpdatePreloadProgress(size, 0);
+    }};
+    if (size <= kAskFrom) return begin();
+    auto popup = PopUpManager::OpenPopUp<PopupDownloadConfirmation>(PopUpManager::PopUpType::DownloadConfirmation);
+    popup->Initialize(size, {this, [this, begin] {
+      PopUpManager::ClosePopUp(0);
+      started();
+      begin();
+      Track("event_preload_start", "w5cvhr");
+    }}, {this, [this] {
+      AppSceneManager::ReloadScene();
+      Destroy(*this);
+    }});
+  }
+  void Progress(double part) {
+    static Lasting<std::int64_t> before;               // a milestone is reported once in a run of the program
+    const std::int64_t bytes = std::int64_t(double(size) * part);
+    for (auto& m : kMilestones)
+      if (*before <= m.bytes && m.bytes < bytes) Track(m.name, m.token);
+    progress(part);
+    LoadingManager::UpdatePreloadProgress(size, bytes);
+    *before = bytes;
+  }
+  void Done() {
+    Log::Debug("プリロード完了");
+    Track("event_preload_end", "yk2nfo");
+    if (*LoadingManager::inLoading) LoadingManager::Hide(done);
+    else done();
+    Destroy(*this);
+  }
+  void BundleFailed(std::string bundle, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus) {
+    Log::Error(fmt::format("プリロード失敗 assetBundle:{}. code:{} reason:{}", bundle, ToText(error), reason));
+    if (error == Brisklet::AssetBundleLoadError::DownloadFailed && reason == "caching failed.")
+      ErrorPopUpManager::ReturnTitleAndOpenPopUp(ErrorPopUpManager::PopUpType::Error, "ダウンロードエラー", "空き容量がないためダウンロードできません\nアプリを終了して容量を確認してください",
+                                                 ErrorPopUpManager::Button{"OK", {anyone, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}});
+    failed();
+  }
+};
+}  // namespace
+
+void AssetBundleManager::LoadAssetBundleList(Callback<void()> done, Callback<void()> failed) { Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(done, Report(failed)); }
+void AssetBundleManager::SetAssetBundleList(AssetBundleList list, Callback<void()> done, Callback<void()> failed) { Brisklet::SetAssetBundleNewList(std::move(list), done, Report(failed)); }
+
+Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callback<void(double)> progress, Callback<void()> done, Callback<void()> failed, Callback<void()> started) {
+  if (!co_await HaveList("the preload")) {
+    failed();
+    co_return;
+  }
+  Ref<Preload> run = new Preload;
+  run->progress = progress;
+  run->done = done;
+  run->failed = failed;
+  run->started = started;
+  Brisklet::AssetBundle_PreloadByList(std::move(bundles), {run, &Preload::Before}, {run, &Preload::Progress}, {run, &Preload::Done}, {run, [run](int code, std::string reason) {
+    Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
+    run->failed();
+    Destroy(run);
+  }}, {run, &Preload::BundleFailed});
+}

@@ -1,0 +1,164 @@
+#include "assets/loading_ui.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <fmt/format.h>
+
+#include "app/task_manager.h"
+#include "battle/screens/battle_loading_ui.h"
+#include "net/api_manager.h"
+#include "net/models.h"
+#include "net/table_manager.h"
+
+REGISTER(DownLoadProgressBar, Component)
+REGISTER(PreloadingProgressBar, Component)
+REGISTER(PreloadingTeamScreen, Component, OnLeftArrowBtn, OnRightArrowBtn)
+REGISTER(LoadingUI, Component)
+
+using Type = LoadingManager::LoadingType;
+
+namespace {
+// In turn, never twice in a row: a tip that was shown goes to the end, and the last one is not drawn.
+struct Tips {
+  std::vector<const char*> texts{
+      "バトルに勝てない時はLvアップしよう\nヒーローボタンからLvアップを選択し\n強くしたいカードにキセキを使えば、\nヒーローはさらに強くなるぞ！",
+      "バトルに勝てない時は\nヒーローロードを進めてみよう\nジェムを使うことでヒーローの力を\n開放し、強化することができるぞ！",
+      "ブーストチケットは、遊園地で\n困っているお客さんのおねがいを叶える\nことで入手することができるぞ！",
+      "遊園地のアトラクションをブースト\nすると、ヒーローロードで使用する\nジェムを入手することができるぞ！",
+      "コインガチャで手に入るカードは後日、\nプレミアスカウトに追加されるぞ！",
+      "出撃を繰り返してパークコインを\n集めよう。コインガチャでは\nSSRカードがゲットできるかも！？",
+      "ヒーローボタンからヒーローロードを\n選択し、ヒーローを開花させよう！\nヒーローを開花させるとステータスが\n大幅にアップし、絵柄が変化するぞ！",
+      "ヒーローショーの合同公演はキセキが\n多くゲットできる。ただし出撃は\n発生しないので注意しよう！",
+      "エリアレベルが上がらない時は\n大切なお願いをクリアしてみよう！",
+      "時計アイコンをタップすると\nタイムアトラクションの待ち時間を\n短縮できる。ただし回数には制限が\nあるので注意しよう！",
+  };
+};
+Lasting<Tips> tips;
+}  // namespace
+
+// ---- transfers ------------------------------------------------------------------------------------------------------
+void DownLoadProgressBar::AddMaxCount() {
+  GetObject().SetActive(true);
+  if (isEnd) {
+    isEnd = false;
+    endProgress.Stop();
+  }
+  ++maxCount;
+  if (!isStart) TaskManager::StartCoroutine(StartProgressBar());
+  UpdateProgressBar();
+}
+void DownLoadProgressBar::AddCurrentCount() {
+  ++currentCount;
+  UpdateProgressBar();
+}
+
+void DownLoadProgressBar::UpdateProgressBar() {
+  progressBar->fill = maxCount > 0 ? std::min(1.f, float(currentCount) / float(maxCount)) : 1;
+  const float megabytes = std::round(float(donwloadSize) / 1048576 * 10) / 10;
+  progressNum->text = fmt::format("{}/{}({}MB)", currentCount, maxCount, megabytes);
+  if (currentCount == maxCount && !isEnd) endProgress = TaskManager::StartCoroutine(EndProgressBar());
+}
+
+Task DownLoadProgressBar::StartProgressBar() {
+  isStart = true;
+  co_await Seconds(.5f);
+  if (currentCount == maxCount) isStart = false;
+}
+Task DownLoadProgressBar::EndProgressBar() {
+  isEnd = true;
+  co_await Seconds(1);
+  isEnd = false;
+  if (currentCount < maxCount) co_return;
+  currentCount = maxCount = 0;
+  donwloadSize = 0;
+  isStart = false;
+  GetObject().SetActive(false);
+}
+
+// ---- the long downloads ---------------------------------------------------------------------------------------------
+void PreloadingProgressBar::UpdateByteNum(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {
+  auto megabytes = [](std::int64_t bytes) { return float(bytes) * (1 / 1024.f) * (1 / 1024.f); };
+  progressNum->text = unit ? fmt::format("{} / {}{}", now, max, *unit) : fmt::format("{:.2f} / {:.2f}MB", megabytes(now), megabytes(max));
+  progressBar->fill = max > 0 ? float(now) / float(max) : 0;
+}
+void PreloadingProgressBar::UpdatePercentNum(float progress) {
+  progressNum->text = fmt::format("{}%", int(progress * 100));
+  progressBar->fill = progress;
+}
+void PreloadingProgressBar::OnDisable() {
+  if (team) team->SetActive(false);
+}
+
+void PreloadingTeamScreen::OnEnable() {
+  page = 0;
+  Turn(0);
+  bg->SetActive(true);
+  LoadingManager::SetModalActive(false);               // or nobody could tap the arrows
+}
+void PreloadingTeamScreen::OnDisable() { LoadingManager::SetModalActive(true); }
+void PreloadingTeamScreen::OnLeftArrowBtn() { Turn(-1); }
+void PreloadingTeamScreen::OnRightArrowBtn() { Turn(1); }
+void PreloadingTeamScreen::Turn(int by) {
+  const int pages = int(teamImageList.size());
+  if (pages == 0) return;
+  page = (page + by + pages) % pages;
+  image->picture = teamImageList[std::size_t(page)];
+}
+
+// ---- the looks ------------------------------------------------------------------------------------------------------
+void LoadingUI::Initialize(Type type) {
+  TutorialGo->SetActive(false);
+  if (!(type == Type::PRE_LOADING && currentLoadingType == Type::FULL_SCREEN_LOADING)) BGGo->SetActive(false);
+  for (auto& group : {BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo}) group->SetActive(false);
+
+  auto show = [](std::initializer_list<Ref<Object>> groups) { for (auto& group : groups) group->SetActive(true); };
+  switch (type) {
+    case Type::RESOURCE_DOWNLOAD: show({LightweightGo}); break;
+    case Type::BATTLE_LOADING: show({LightweightGo, BattleGo}); break;
+    case Type::LIGHTWEIGHT_LOADING: case Type::HEAVY_LOADING: show({BGGo, LightweightGo}); break;
+    case Type::FULL_SCREEN_LOADING:
+      SetTipsText();
+      show({FullScreenGo, TipsGo, TipsTextGo, BGGo, LightweightGo});
+      break;
+    case Type::PRE_LOADING: ShowPreloading(); break;
+    default: break;
+  }
+  currentLoadingType = type;
+}
+
+void LoadingUI::ShowPreloading() {
+  for (auto& group : {FullScreenGo, LightweightGo, PreloadingProgressGo}) group->SetActive(true);
+  preloadingProgressBar = PreloadingProgressGo->GetBelow<PreloadingProgressBar>(WithHidden);
+  auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+  if (user && user->seq_no != 9999) PreloadingTeamGo->SetActive(true);
+}
+
+void LoadingUI::SetTipsText() {
+  Ref<Text> text = TipsTextGo->GetBelow<Text>(WithHidden);
+  if (!text) return;
+  auto& all = tips->texts;
+  const auto drawn = all.begin() + Random::LookInt(0, int(all.size()) - 1);
+  text->text = *drawn;
+  std::rotate(drawn, drawn + 1, all.end());
+}
+
+Ref<BattleLoadingUI> LoadingUI::Battle() { return currentLoadingType == Type::BATTLE_LOADING ? BattleGo->Get<BattleLoadingUI>() : Ref<BattleLoadingUI>(); }
+void LoadingUI::UpdateProgress(float ratio) {
+  if (Ref<BattleLoadingUI> battle = Battle()) battle->UpdateProgressBar(ratio);
+}
+Task LoadingUI::WaitForLoading(bool isWait) {
+  if (Ref<BattleLoadingUI> battle = Battle()) co_await battle->StartTask(battle->WaitForLoadAllResources(isWait));
+}
+void LoadingUI::OnHide() {
+  if (Ref<BattleLoadingUI> battle = Battle()) battle->OnHide();
+}
+
+void LoadingUI::UpdatePreloadingProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {
+  if (preloadingProgressBar) preloadingProgressBar->UpdateByteNum(max, now, unit);
+}
+void LoadingUI::UpdatePreloadingProgress(float progress) {
+  ShowPreloading();
+  if (preloadingProgressBar) preloadingProgressBar->UpdatePercentNum(progress);
+}
+void LoadingUI::HideProgressOnly() { PreloadingProgressGo->SetActive(false); }

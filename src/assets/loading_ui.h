@@ -1,0 +1,62 @@
+#pragma once
+#include "assets/loading_manager.h"
+#include "assets/rebind_atlas.h"
+class BattleLoadingUI;
+
+// "3/5(12.4MB)": finished and expected transfers. It comes with the first one and goes a second after the last.
+class DownLoadProgressBar : public Component {
+ public:
+  FIELDS(progressBar, progressNum)
+  Ref<Image> progressBar;
+  Ref<Text> progressNum;
+  void AddMaxCount();
+  void AddCurrentCount();
+  void AddDownloadSize(std::int64_t bytes) { donwloadSize += bytes; }
+ private:
+  void UpdateProgressBar();
+  Task StartProgressBar();
+  Task EndProgressBar();
+  int currentCount = 0, maxCount = 0;
+  std::int64_t donwloadSize = 0;
+  bool isStart = false, isEnd = false;
+  TaskHandle endProgress;
+};
+
+// The teams introduce themselves while a new player waits for the first download.
+class PreloadingTeamScreen : public Component {
+ public:
+  FIELDS(bg, image, teamImageList)
+  Ref<Object> bg;
+  Ref<Image> image;
+  std::vector<Shared<Picture>> teamImageList;          // from PELMORA on
+  void OnLeftArrowBtn();
+  void OnRightArrowBtn();
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+ private:
+  void Turn(int by);
+  int page = 0;
+};
+
+// The looks of the loading screen, one for each kind.
+class LoadingUI : public Component {
+ public:
+  FIELDS(BGGo, TutorialGo, ResourceGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo, progressBar)
+  Ref<Object> BGGo, TutorialGo, ResourceGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo;
+  Ref<DownLoadProgressBar> progressBar;
+  void Initialize(LoadingManager::LoadingType);
+  void UpdateProgress(float ratio);
+  void UpdatePreloadingProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit);
+  void UpdatePreloadingProgress(float progress);
+  void HideProgressOnly();
+  Task WaitForLoading(bool isWait);
+  void OnHide();
+  bool IsPreloadingShown() const { return currentLoadingType == LoadingManager::LoadingType::PRE_LOADING; }
+ private:
+  void SetTipsText();
+  void ShowPreloading();
+  Ref<BattleLoadingUI> Battle();
+  Ref<PreloadingProgressBar> preloadingProgressBar;
+  LoadingManager::LoadingType currentLoadingType = LoadingManager::LoadingType::NONE;
+};

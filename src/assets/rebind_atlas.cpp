@@ -1,0 +1,70 @@
+#include "assets/rebind_atlas.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "app/app_scene_manager.h"
+#include "app/scenes.h"
+#include "app/task_manager.h"
+#include "net/error_pop_up_manager.h"
+#include "net/network_config.h"
+
+REGISTER(RebindAtlas, Component)
+
+namespace {
+constexpr const char* kAtlases[] = {"ResourceAtlas", "ProductsAtlas"};
+constexpr int kCount = int(std::size(kAtlases));
+Ref<RebindAtlas> self;
+
+std::string CacheVersion() {                           // "2.0.2" → "202"
+  std::string digits;
+  for (char c : VersionManager::GetAppVersion())
+    if (std::isdigit(static_cast<unsigned char>(c))) digits += c;
+  return digits;
+}
+}  // namespace
+
+Ref<RebindAtlas> RebindAtlas::Instance() {
+  if (!self && Scenes::Active() == "SplashScene") {
+    Ref<Object> object = Object::Create("RebindAtlas");
+    object->Persist();
+    self = object->Add<RebindAtlas>();
+  }
+  return self;
+}
+
+void RebindAtlas::StartLoadAtlas(Ref<PreloadingProgressBar> bar, Callback<void()> done) {
+  bar->GetObject().SetActive(true);
+  bar->UpdateByteNum(kCount, 0, "");
+  TaskManager::StartCoroutine(Load(bar, done));
+}
+
+Task RebindAtlas::Load(Ref<PreloadingProgressBar> bar, Callback<void()> done) {
+  for (int i = 0; i < kCount; ++i) {
+    while (!(bundles_[kAtlases[i]] = co_await Download(kAtlases[i], i, bar))) {
+      Answer<> again;                                  // without them no screen is whole: the player tries again
+      ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー", "通信に失敗しました\n電波の良いところで再度お試しください", ErrorPopUpManager::Button{"リトライする", again});
+      co_await again;
+    }
+  }
+  if (bar) bar->UpdatePercentNum(1);
+  co_await Seconds(.5f);
+  if (bar) bar->GetObject().SetActive(false);
+  done();
+  After(1, {this, [] { AppSceneManager::ChangeScene<TitleScene>(); }});
+}
+
+TaskOf<Shared<Bundle>> RebindAtlas::Download(std::string atlas, int place, Ref<PreloadingProgressBar> bar) {
+  std::string file = atlas;
+  std::transform(file.begin(), file.end(), file.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  const std::string url = Network::NetworkConfig::GetAssetBundleURL() + "/as/atlas_assets/Android/master/2.0.2/" + file;
+  BundleCache cache(Paths::Cache() + "/atlas");
+  BundleRequest request(cache, url, url, CacheVersion(), 0);
+  while (!request.Poll()) {
+    if (bar && request.Progress() > 0) bar->UpdatePercentNum((float(place) + request.Progress()) / float(kCount));
+    co_await NextFrame();
+  }
+  Shared<Bundle> bundle = request.Take();
+  if (!bundle) Log::Debug(atlas + ": " + request.Error());
+  co_return bundle;
+}
