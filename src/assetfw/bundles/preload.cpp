@@ -1,0 +1,75 @@
+// Fetches bundles into the cache before they are needed, several at a time.
+#include <algorithm>
+
+#include "assetfw/state.h"
+
+namespace Brisklet {
+namespace {
+struct Choice { bool proceed = false, cancel = false; };
+struct Progress {                                      // of one run
+  double total = 0, successes = 0;
+  Callback<void(double)> progress;
+  LoadFailed bundleFailed;
+};
+}  // namespace
+
+static Task PreloadBundle(std::string name, std::shared_ptr<Progress> run) {
+  if (auto failure = co_await Instance()->assetBundleLoader->LoadAssetBundleThenNotUse(name)) {
+    run->bundleFailed(name, failure->error, failure->reason, failure->status);
+    co_return;
+  }
+  run->successes += 1;
+  run->progress(run->successes * 100 / run->total * 0.01);
+}
+
+// The named bundles and what they need, each once, without those that are there already.
+static BundleNames Missing(const BundleNames& wanted) {
+  const AssetBundleLoader& loader = *Instance()->assetBundleLoader;
+  BundleNames missing;
+  std::set<std::string> seen;
+  auto add = [&](const std::string& name) {
+    if (seen.insert(name).second && !loader.IsAssetBundleCachedOnStorage(name) && !loader.IsAssetBundleCachedOnMemory(name)) missing.push_back(name);
+  };
+  for (const std::string& name : wanted) {
+    if (!loader.IsBundleExists(name)) continue;
+    add(name);
+    for (const std::string& other : loader.AssetBundleInfoFromBundleName(name).dependsBundleNames) add(other);
+  }
+  return missing;
+}
+
+static Task Preload(BundleNames bundles, Callback<void(BundleNames, Callback<void()>, Callback<void()>)> before, std::shared_ptr<Progress> run, Callback<void()> done,
+                    Callback<void(int, std::string)> failed, int parallel) {
+  if (parallel <= 0) {
+    co_await NextFrame();
+    failed(-1, "maxParallelCount is negative or 0. unable to start preload.");
+    co_return;
+  }
+  BundleNames missing = Missing(bundles);
+  auto choice = std::make_shared<Choice>();
+  before(missing, {anyone, [choice] { choice->proceed = true; }}, {anyone, [choice] { choice->cancel = true; }});
+  while (!choice->proceed && !choice->cancel) {
+    if (choice.use_count() == 1) co_return;            // whoever was asked has gone and cannot answer any more
+    co_await NextFrame();
+  }
+  if (!choice->cancel) {
+    run->total = double(missing.size());
+    std::vector<Stepper> running;
+    for (std::size_t next = 0; next < missing.size() || !running.empty();) {
+      while (next < missing.size() && running.size() < std::size_t(parallel)) running.emplace_back(PreloadBundle(missing[next++], run));
+      std::erase_if(running, [](Stepper& one) { return !one.Step(); });
+      if (!running.empty()) co_await NextFrame();
+    }
+  }
+  done();
+}
+
+void AssetBundle_PreloadByList(BundleNames bundles, Callback<void(BundleNames, Callback<void()>, Callback<void()>)> before, Callback<void(double)> progress, Callback<void()> done,
+                               Callback<void(int, std::string)> failed, LoadFailed bundleFailed, int parallel) {
+  if (!CheckAssetBundlesFeatureCondition({anyone, [failed](AssetBundlesError error, std::string reason) { failed(int(error), reason); }})) return;
+  auto run = std::make_shared<Progress>();
+  run->progress = std::move(progress);
+  run->bundleFailed = std::move(bundleFailed);
+  Commit(Preload(std::move(bundles), std::move(before), run, std::move(done), std::move(failed), parallel));
+}
+}  // namespace Brisklet
