@@ -132,9 +132,17 @@ void TitlePanel::Login() {
   MissionNotice::SetEnableNotice(false);
   MissionNotice::SetAbsoluteNotice(true);
   AudioManager::PlayOnRom("Sound_OnROM", "SE_Title");
+  Cheer();
   Games::SignIn({});
   UnityAndroidAchievement::instance().Disable();
   StartTask(LogIn(), "LogIn");
+}
+
+// The heroes have waited for this.
+void TitlePanel::Cheer() {
+  for (auto& animator : TitleBgGo->AllBelow<Animator>())
+    if (animator->HasState("joy")) animator->Play("joy", 0, 0);
+  if (auto confetti = TitleBgGo->GetBelow<ParticleSystem>()) confetti->Play();
 }
 
 void TitlePanel::SetControls(bool on) {
