@@ -181,7 +181,7 @@ Task TitlePanel::LogIn() {
 void TitlePanel::AskForTerms(int agreed, bool isTutorial) {
   Callback<void()> goOn{this, [this, isTutorial] { StartTask(Preload(isTutorial), "Preload"); }};
   if (agreed == termsVersion) goOn();
-  else PopUpManager::OpenPopUp<UserPolicy>(PopUpManager::PopUpType::UserPolicy)->Initialize(goOn);
+  else PopUpManager::OpenPopUp<UserPolicy>(PopUpManager::PopUpType::UserPolicy, {anyone, [] { AppSceneManager::ReloadScene(); }})->Initialize(goOn);      // closed without an answer: no
 }
 
 Task TitlePanel::Preload(bool isTutorial) {
