@@ -141,7 +141,7 @@ void PackAll(const std::string& demo, const std::string& out, Assets& assets, co
   for (auto& [path, source] : assets) if (Drawn(source)) weight[BundleOf(path)] += std::int64_t(fs::file_size(Kept(source)));
   for (auto& [path, source] : assets) {
     auto& name = bundleOf[path] = BundleOf(path);
-    if (weight[name] > 8'000'000) name = Lower(path.substr(0, path.rfind('.')));
+    if (weight[name] > 12'000'000) name = Lower(path.substr(0, path.rfind('.')));
     bundles[name].emplace_back(path, &source);
   }
   auto fresh = out + ".new";
