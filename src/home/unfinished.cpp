@@ -46,6 +46,3 @@ void MenuInfo::SetReturnBtn(ReturnBtn b) { returnBtn = b; }
 REGISTER(WebViewManager, Component)
 void WebViewManager::OpenWebView(std::string, Ref<Rect>) {}
 void WebViewManager::Close() {}
-
-REGISTER(UserPolicy, Component)
-void UserPolicy::Initialize(Callback<void()> agreed) { agreed(); }
