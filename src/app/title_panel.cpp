@@ -99,8 +99,7 @@ TaskOf<bool> TitlePanel::PrepareBundleList(std::string hash) {
       co_return co_await answer;
     }
   } else {
-    Brisklet::AssetBundle_DeleteAllStorageCache();
-    AudioManager::RemoveCache();
+    AudioManager::RemoveCache();                                            // bundles stay: the new list tells which of them have changed
   }
   AssetBundleManager::LoadAssetBundleList(done, failed);
   co_return co_await answer;

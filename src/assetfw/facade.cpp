@@ -41,7 +41,7 @@ static Task BootApplication() { co_await GetHooks().OnBootApplication(); }
 static Task FinishBoot() {
   const bool isFirstBoot = Persist().FileNamesInDomain(AuthSettings::AUTH_STORED_FRAMEWORK_DOMAIN).empty();
   GetAppManifestStore();
-  Commit(Authenticate(isFirstBoot));
+  Authenticate(isFirstBoot);
   co_return;
 }
 void EntryPoint() {

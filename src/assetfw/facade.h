@@ -105,6 +105,14 @@ void AssetBundle_CachedBundleNames(Callback<void(BundleNames)> onBundleNamesRead
 void AssetBundle_NotCachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError);
 void AssetBundle_FactoryReset(Callback<void()> succeeded, Callback<void(FactoryResetError, std::string reason)> failed);
 void DownloadNewAssetBundleList(std::vector<std::string> urls);            // lists whose server has told of a newer version
+struct PreloadList {
+  FIELDS(name, bundleNames)
+  std::string name;
+  std::vector<std::string> bundleNames;
+};
+// Preloads the list of that name below the setting `preload_lists`; else like AssetBundle_PreloadByList.
+void AssetBundle_Preload(std::string listName, Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> before, Callback<void(double)> progress, Callback<void()> done,
+                         Callback<void(int code, std::string reason)> failed, LoadFailed bundleFailed, int parallel, double timeoutSec);
 CurrentUsingBundleCondition GetCurrentAssetBundleUsingCondition(const AssetBundleList& newList);
 
 // Switches for developers and tests.

@@ -49,5 +49,5 @@ TaskOf<HttpReply> Request(HttpRequest request, double timeoutSec, std::string ti
 struct TextReply : Verdict { std::string text; };
 TaskOf<TextReply> FetchText(std::string url, Pairs requestHeader, std::string connectionId, double timeoutSec, std::string timeoutText, std::string failureText);
 
-Task Authenticate(bool isFirstBoot);
+void Authenticate(bool isFirstBoot);
 }  // namespace Brisklet

@@ -1,6 +1,10 @@
 // The delivery of asset bundles against a small asset server.
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
+#include <atomic>
+#include <csignal>
 #include <cstdlib>
 #include <map>
 #include <mutex>
@@ -17,6 +21,7 @@ class Delivery : public testing::Test {
     folder = mkdtemp(name);
     Paths::Use(folder);
     server.http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
+      while (silent) std::this_thread::yield();
       std::lock_guard lock(mutex);
       ++asked[request.path];
       for (auto& [key, value] : announce) reply.set_header(key, value);
@@ -88,6 +93,7 @@ class Delivery : public testing::Test {
   std::map<std::string, int> asked;
   Pairs announce;
   int status = 404;
+  std::atomic<bool> silent = false;
   TestServer server;
 };
 
@@ -137,6 +143,7 @@ TEST_F(Delivery, AMissingDependencyFailsTheLoadUntilItCanBeHad) {
                                "failed to load assetBundle. downloaded bundle:base was not downloaded. briskletStatus:  inMaintenance:False  isAuthFailed:False";
   EXPECT_EQ(Load("Assets/Hero.txt"), expected);
   EXPECT_EQ(Load("Assets/Hero.txt"), expected);        // also when the bundle itself is in memory by now
+  EXPECT_EQ(Load("Assets/Park.txt").substr(0, 28), "FailedToLoadDependentBundles");
   Put("base", {{"Assets/Base.txt", "base"}});
   EXPECT_EQ(Load("Assets/Hero.txt"), "hero");
   EXPECT_EQ(Asked("hero"), 1);
@@ -154,9 +161,28 @@ TEST_F(Delivery, DamagedRefusedAndSilentDownloadsAreToldApart) {
   EXPECT_EQ(Load("Assets/Base.txt"), "DownloadFailed: failed to download AssetBundle. code:599 reason:failed to load assetBundle. downloaded bundle:base was not downloaded. (maintenance)");
 }
 
+TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
+  FetchList();
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit full{20, RLIM_INFINITY}, free{RLIM_INFINITY, RLIM_INFINITY};
+  setrlimit(RLIMIT_FSIZE, &full);
+  const std::string result = Load("Assets/Base.txt");
+  setrlimit(RLIMIT_FSIZE, &free);
+  EXPECT_EQ(result, "DownloadFailed: caching failed.");
+  silent = true;
+  Http::LetTimeRun guard;
+  std::string late;
+  LoadAny("Assets/Base.txt", {}, {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { late = reason; }});
+  for (int seconds = 0; seconds < 299; ++seconds) Loop::Step(1);
+  EXPECT_EQ(late, "");
+  for (int seconds = 0; seconds < 5; ++seconds) Loop::Step(1);
+  EXPECT_EQ(late, "failed to download AssetBundle. code:408 reason:timeout to download bundle:base");
+  silent = false;
+}
+
 TEST_F(Delivery, ASceneStartReleasesAllButWhatIsKept) {
   FetchList();
-  Put("assets/effects/fire", {{"Assets/Effects/Fire.txt", "fire"}}, {"base"});
+  Put("effects/fire", {{"Assets/Effects/Fire.txt", "fire"}}, {"base"});
   Publish();
   std::string again;
   AssetBundle_DownloadAssetBundleListFromUrlManually(OnAssetBundleListUrlsRequired()[0], {anyone, [&] { again = "done"; }}, {});

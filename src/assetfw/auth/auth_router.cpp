@@ -90,10 +90,7 @@ Task AuthRouter::Forget(Callback<void()> succeeded, Callback<void(std::string)> 
   co_return;
 }
 
-Task Authenticate(bool isFirstBoot) {
-  Instance()->authRouter = std::make_unique<AuthRouter>(isFirstBoot);
-  co_return;
-}
+void Authenticate(bool isFirstBoot) { Instance()->authRouter = std::make_unique<AuthRouter>(isFirstBoot); }
 
 static AuthRouter* Router() { return Instance() ? Instance()->authRouter.get() : nullptr; }
 AuthState Auth_State() { return Router() ? Router()->authState : AuthState::None; }

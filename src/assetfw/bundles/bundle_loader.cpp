@@ -46,6 +46,16 @@ std::string AssetBundleLoader::GetContainedAssetBundleName(const std::string& as
   auto found = assetNamesAndAssetBundleNames_.find(assetName);
   return found == assetNamesAndAssetBundleNames_.end() ? "" : found->second;
 }
+std::string AssetBundleLoader::BundleNameOf(const std::string& assetName) {
+  std::string key = assetName.substr(0, assetName.rfind('.'));
+  for (char& c : key) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
+  return key;
+}
+std::string AssetBundleLoader::GetBundleOfAssetNamed(const std::string& key) const {
+  for (const auto& [asset, bundle] : assetNamesAndAssetBundleNames_)
+    if (asset.size() >= key.size() && BundleNameOf(asset) == key) return bundle;
+  return {};
+}
 const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoFromBundleName(const std::string& bundleName) const {
   static const AssetBundleInfo empty;
   auto found = entries_.find(bundleName);
@@ -134,7 +144,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::WaitForOthers(std::string 
 
 static AssetBundleLoader::Failure NotInList(const std::string& bundleName) { return {Error::NoAssetBundleFoundInList, "no assetBundle found:" + bundleName + " in list.", {}}; }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree, bool isDependency) {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   if (IsEmpty(info)) co_return NotInList(bundleName);
   const std::string hash = info.hash;                  // the list may be another one after the first wait
@@ -142,7 +152,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bun
   auto errors = std::make_shared<std::vector<DependentBundleError>>();
   std::vector<Stepper> dependencies;
   for (const std::string& name : info.dependsBundleNames) {
-    if (std::find(tree->started.begin(), tree->started.end(), name) != tree->started.end() || IsAssetBundleCachedOnMemory(name) || IsEmpty(AssetBundleInfoFromBundleName(name))) continue;
+    if (std::find(tree->started.begin(), tree->started.end(), name) != tree->started.end() || IsEmpty(AssetBundleInfoFromBundleName(name))) continue;
     dependencies.emplace_back(HoldDependency(name, tree, errors));
     tree->started.push_back(name);
   }
@@ -152,7 +162,8 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bun
   }
 
   if (Outcome failure = co_await WaitForOthers(bundleName, hash)) co_return failure;
-  if (IsAssetBundleCachedOnMemory(bundleName) && !IsUpToDate(bundleName, hash)) UnloadOnMemoryAssetBundle(bundleName);
+  // A dependency in memory is in use already: it stays, even when there is a newer one.
+  if (IsAssetBundleCachedOnMemory(bundleName) && !isDependency && !IsUpToDate(bundleName, hash)) UnloadOnMemoryAssetBundle(bundleName);
   if (!IsAssetBundleCachedOnMemory(bundleName)) {
     loadingAssetBundleNames_.insert(bundleName);
     Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
@@ -165,7 +176,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bun
   co_return Outcome();
 }
 Task AssetBundleLoader::HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree, std::shared_ptr<std::vector<DependentBundleError>> errors) {
-  if (Outcome failure = co_await HoldBundle(bundleName, tree)) errors->push_back({bundleName, *failure});
+  if (Outcome failure = co_await HoldBundle(bundleName, tree, true)) errors->push_back({bundleName, *failure});
 }
 std::string AssetBundleLoader::DependencyText(const std::vector<DependentBundleError>& errors) {
   std::string text = "failed to load/download dependent bundle:";
@@ -199,7 +210,7 @@ Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type, Callbac
   LoadingManager::AddDownloadSize(AssetBundleInfoFromBundleName(bundleName).size);
   auto tree = std::make_shared<Tree>();
   if (timeoutSec > 0) tree->deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
-  if (Outcome failure = co_await HoldBundle(bundleName, tree)) {
+  if (Outcome failure = co_await HoldBundle(bundleName, tree, false)) {
     loadFailed(assetName, failure->error, failure->reason, failure->status);
     co_return;
   }

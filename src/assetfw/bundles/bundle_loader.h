@@ -23,6 +23,8 @@ class AssetBundleLoader {
   bool IsAssetExists(const std::string& assetName) const { return assetNamesAndAssetBundleNames_.contains(assetName); }
   bool IsBundleExists(const std::string& bundleName) const { return bundlesWithAssets_.contains(bundleName); }
   std::string GetContainedAssetBundleName(const std::string& assetName) const;
+  static std::string BundleNameOf(const std::string& assetName);           // a bundle of one asset is called like it: lower case, no extension
+  std::string GetBundleOfAssetNamed(const std::string& key) const;         // "assets/…/ef_transform_fire": also when its bundle has another name
   const AssetBundleInfo& AssetBundleInfoFromBundleName(const std::string& bundleName) const;           // an empty one when no list has it
   std::vector<std::string> GetWholeBundleNames() const;
   std::int64_t GetAssetBundlesWeight(const std::vector<std::string>& bundleNames) const;
@@ -51,7 +53,7 @@ class AssetBundleLoader {
   static std::string DependencyText(const std::vector<DependentBundleError>&);
   std::string CacheAddress(const std::string& bundleName) const;
   bool IsUpToDate(const std::string& bundleName, const std::string& hash) const;       // the one in memory
-  TaskOf<Outcome> HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree);
+  TaskOf<Outcome> HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree, bool isDependency);
   Task HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree, std::shared_ptr<std::vector<DependentBundleError>> errors);
   TaskOf<Outcome> WaitForOthers(std::string bundleName, std::string hash);
   TaskOf<Download> DownloadAssetBundle(std::string bundleName, DateTime deadline);

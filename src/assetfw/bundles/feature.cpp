@@ -143,14 +143,14 @@ void AssetBundle_UnloadOnMemoryAsset(const std::string& path) {
 }
 void AssetBundle_IgnoreUnloadOnMemeoryAssetBundle(const std::string& name) {
   if (!Instance() || !Instance()->assetBundleLoader) return;
-  std::string key = name.substr(0, name.rfind('.'));   // callers name an asset; its bundle is called like it, in lower case
-  for (char& c : key) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
-  std::vector<std::string> toKeep{key};
+  const AssetBundleLoader& loader = *Instance()->assetBundleLoader;
+  const std::string key = AssetBundleLoader::BundleNameOf(name);
+  std::vector<std::string> toKeep{key, loader.GetBundleOfAssetNamed(key)};
   while (!toKeep.empty()) {
     const std::string bundle = std::move(toKeep.back());
     toKeep.pop_back();
-    if (!Instance()->igoreUnloadList.insert(bundle).second) continue;
-    const auto& depends = Instance()->assetBundleLoader->AssetBundleInfoFromBundleName(bundle).dependsBundleNames;
+    if (bundle.empty() || !Instance()->igoreUnloadList.insert(bundle).second) continue;
+    const auto& depends = loader.AssetBundleInfoFromBundleName(bundle).dependsBundleNames;
     toKeep.insert(toKeep.end(), depends.begin(), depends.end());
   }
 }
