@@ -10,8 +10,6 @@ REGISTER(WebViewManager, Component)
 void WebViewManager::OpenWebView(std::string, Ref<Rect>) {}
 void WebViewManager::Close() {}
 
-REGISTER(UserPolicy, Component)
-void UserPolicy::Initialize(Callback<void()> agreed) { agreed(); }
 
 REGISTER(BannerManager, Component)
 void BannerManager::Set(std::vector<std::int32_t>) {}

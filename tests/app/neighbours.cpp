@@ -2,7 +2,6 @@
 #include "assetfw/brisklet.h"
 #include "assets/audio_manager.h"
 #include "home/local_notification_manager.h"
-#include "home/name_error.h"
 
 
 void AudioManager::Reset() {}
@@ -23,8 +22,5 @@ void Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Callback<void()> done,
 bool Brisklet::AssetBundle_IsAssetBundleFeatureReady() { return true; }
 void Brisklet::AssetBundle_PreloadByList(std::vector<std::string>, Callback<void(std::vector<std::string>, Callback<void()>, Callback<void()>)>, Callback<void(double)>, Callback<void()> done, Callback<void(int, std::string)>, LoadFailed, int) { done(); }
 
-
-REGISTER(UserPolicy, Component)
-void UserPolicy::Initialize(Callback<void()> agreed) { agreed(); }
 void UnityAndroidAchievement::Enable() {}
 void UnityAndroidAchievement::Disable() {}

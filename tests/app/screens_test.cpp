@@ -193,6 +193,9 @@ TEST_F(Screens, ATapOnTheTitleMakesAnAccountAndLeadsIntoThePark) {
   Play(120);
   EXPECT_EQ(APIManager::userId(), "");
   finger::Tap({640, 200});
+  Play(60);
+  EXPECT_EQ(Scenes::Active(), "TitleScene");               // the terms come first
+  finger::Tap(finger::Middle(FindObject("AgreeBtn")));
   Play(240);
   EXPECT_NE(APIManager::userId(), "");
   EXPECT_NE(APIManager::passwd(), "");
