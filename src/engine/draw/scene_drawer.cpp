@@ -262,8 +262,10 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
   return film.surface.Show(film.recording, film.picture, true);
 }
 FrameCost LastFrame() {
-  Film& film = TheFilm();
-  return {film.surface.draws, int(film.recording.items.size()), film.surface.pixels};
+  const Film& film = TheFilm();
+  FrameCost cost{film.surface.draws, int(film.recording.items.size()), film.surface.pixels, 0};
+  for (auto& item : film.recording.items) cost.layers += long(item.bounds.width) * item.bounds.height;
+  return cost;
 }
 Texture& FramePicture() { return TheFilm().picture; }
 Surface& FrameSurface() { return TheFilm().surface; }
