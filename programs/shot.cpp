@@ -57,6 +57,7 @@ int main(int count, char** words) {
   const std::string out = names.back();
   names.pop_back();
   setenv("SDL_AUDIODRIVER", "dummy", 0);
+  setenv("XDG_RUNTIME_DIR", "/tmp", 0);                      // the graphics driver complains without it
   if (!Screen::Open(size, true)) return Fail("no screen");
   const int result = run ? Run(names[0], out, seconds) : Draw(names, out);
   std::fflush(nullptr);

@@ -1,8 +1,9 @@
-// funfair-pack --out DIR [--demo DIR] [--cache DIR] [--jobs N]
+// funfair-pack --out DIR [--demo DIR] [--cache DIR] [--jobs N] [--soundpack PROGRAM]
 // Makes what the asset server offers out of demo/assets: pictures of the drawings, sounds of the recipes, bundles of all of them,
 // the list of the bundles, and the enciphered scripts. What was made once stays in the cache folder under the sum of its sources,
 // and all work trees share it: a second run takes well under a second.
 #include "engine/data.h"
+#include "pack/movie.h"
 #include "pack/picture.h"
 #include "server/json.h"
 #include <algorithm>
@@ -12,6 +13,7 @@
 #include <mutex>
 #include <set>
 #include <thread>
+#include <unistd.h>
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -70,6 +72,28 @@ Assets Gather(const std::string& demo, const demo::Master& master) {
   return out;
 }
 
+// All sound sheets, as their own program makes them. Their folder is named after everything that they depend on.
+void AddSounds(Assets& assets, const std::string& demo, const std::string& program) {
+  if (program.empty()) return;
+  const std::string catalogue = demo + "/../resources/sound/catalogue.txt";
+  std::string all = pack::Contents(catalogue);
+  std::vector<std::string> files;
+  for (auto folder : {"/sound", "/pack/sound"}) for (auto& entry : fs::recursive_directory_iterator(demo + folder)) if (entry.is_regular_file()) files.push_back(entry.path());
+  std::ranges::sort(files);
+  for (auto& file : files) all += pack::Contents(file);
+  const auto folder = cache + "/sheets/" + Hex(Sha256(all)).substr(0, 40);
+  if (!fs::exists(folder)) {
+    std::cout << "making sounds" << std::endl;
+    const auto fresh = folder + "." + std::to_string(getpid());
+    const auto command = "'" + program + "' '" + demo + "/sound' '" + catalogue + "' '" + fresh + "' '-k" + cache + "/sounds' -j" + std::to_string(jobs);
+    if (std::system(command.c_str())) throw std::runtime_error("soundpack failed");
+    std::error_code taken;                                   // by another build at the same time
+    fs::rename(fresh, folder, taken);
+  }
+  for (auto& entry : fs::directory_iterator(folder))
+    if (entry.path().extension() == ".bytes") { auto name = entry.path().filename().string(); assets["Sound/" + name] = {entry.path(), {}, Sha256(folder + name)}; }
+}
+
 // ---- making ---------------------------------------------------------------------------------------------------------
 std::string Kept(const Source& drawing) { return cache + "/pictures/" + Hex(drawing.sum).substr(0, 40); }
 std::string Bytes(const Source& s) {
@@ -97,7 +121,7 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
   for (auto& [path, source] : files) {
     names.add("Assets/AssetBundle/" + path);
     sums += path + source->sum;
-    if (Drawn(*source)) continue;
+    if (Drawn(*source) || path.ends_with(".bytes")) continue;
     auto text = Bytes(*source);                              // templates name other assets by their path
     constexpr std::string_view mark = "Assets/AssetBundle/";
     for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
@@ -120,10 +144,13 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
           {"crc", sum["crc"]}, {"hash", sum["hash"]}, {"size", sum["size"]}};
 }
 
-void PackAll(const std::string& demo, const std::string& out) {
+void PackAll(const std::string& demo, const std::string& out, const std::string& soundpack) {
   demo::Master master(demo + "/master");
   auto assets = Gather(demo, master);
-  for (auto& [path, source] : assets) source.sum = Drawn(source) ? pack::PictureSum(source.file, source.row) : Sha256(pack::Fill(pack::Contents(source.file), source.row));
+  AddSounds(assets, demo, soundpack);
+  auto movie = pack::Movie(demo, cache);
+  assets["Images/Adv/Video/pv2.mp4.bytes"] = {movie, {}, Sha256(movie)};
+  for (auto& [path, source] : assets) if (source.sum.empty()) source.sum = Drawn(source) ? pack::PictureSum(source.file, source.row) : Sha256(pack::Fill(pack::Contents(source.file), source.row));
 
   std::vector<const Source*> drawings;
   for (auto& [path, source] : assets) if (Drawn(source) && !fs::exists(Kept(source))) drawings.push_back(&source);
@@ -155,6 +182,8 @@ void PackAll(const std::string& demo, const std::string& out) {
     WriteFile(fresh + "/adv_script/" + entry.path().filename().string(), Base64(*secret), FileAccess::Shared, false);
   }
   for (std::string name : {"ResourceAtlas", "ProductsAtlas"}) WriteFile(fresh + "/atlas/" + Lower(name), PackBundle({{name + ".txt", name}}), FileAccess::Shared, false);
+  fs::create_directories(fresh + "/video");
+  fs::create_symlink(movie, fresh + "/video/pv2.mp4");
   auto text = demo::Json{{"identity", "main_assets"}, {"target", "Android"}, {"version", "1.0.0"}, {"assetBundles", list}}.dump();
   WriteFile(fresh + "/main_assets.json", text, FileAccess::Shared, false);
   WriteFile(fresh + "/main_assets_hash", Hex(Md5(text)), FileAccess::Shared, false);
@@ -167,7 +196,7 @@ void PackAll(const std::string& demo, const std::string& out) {
 }  // namespace
 
 int main(int count, char** words) try {
-  std::string demo = FUNFAIR_DEMO, out;
+  std::string demo = FUNFAIR_DEMO, out, soundpack;
   const char *own = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
   cache = (own && *own ? std::string(own) : std::string(home ? home : "/tmp") + "/.cache") + "/funfair/world";
   jobs = int(std::max(1u, std::thread::hardware_concurrency()));
@@ -176,10 +205,11 @@ int main(int count, char** words) try {
     if (word == "--out") out = value;
     else if (word == "--demo") demo = value;
     else if (word == "--cache") cache = value;
+    else if (word == "--soundpack") soundpack = value;
     else if (word == "--jobs") jobs = std::max(1, std::stoi(value));
   }
   if (out.empty()) { std::cerr << "funfair-pack: --out DIR is missing\n"; return 2; }
-  PackAll(demo, out);
+  PackAll(demo, out, soundpack);
 } catch (const std::exception& e) {
   std::cerr << "funfair-pack: " << e.what() << "\n";
   return 1;

@@ -1,5 +1,5 @@
 // funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N]
-// The game and asset server of the demo world, on loopback alone. Its first line of output is its address.
+// The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its scenario scripts.
 #include "server/server.h"
 #include <httplib.h>
 #include <sys/stat.h>
@@ -69,7 +69,7 @@ int main(int count, char** words) {
     http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(Path(request.path), request.params), false, to); });
     port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
     if (port < 0) { std::cerr << "funfair-server: the port is taken\n"; return 1; }
-    std::cout << "http://127.0.0.1:" << port << std::endl;
+    std::cout << "http://127.0.0.1:" + std::to_string(port) + "\n" + server.scriptKey() + "\n" << std::flush;       // in one go: the reader may leave after the first line
     if (child) std::thread([] { while (std::cin.get() != EOF) {} _exit(0); }).detach();        // ends with whoever started it
     http.listen_after_bind();
   } catch (const std::exception& e) {

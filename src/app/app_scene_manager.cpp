@@ -27,7 +27,10 @@ Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
 }
 }  // namespace
 
-void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()> loaded) { Instance().StartTask(Change(std::move(name), force, std::move(loaded)), "Change"); }
+void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()> loaded) {
+  if (name == ClassName<TitleScene>() && Scenes::Active() == name) return ReloadScene();      // popups lead to the title as the place where all begins anew
+  Instance().StartTask(Change(std::move(name), force, std::move(loaded)), "Change");
+}
 
 void AppSceneManager::ChangePrev(bool) {
   std::string name = *previousScene;

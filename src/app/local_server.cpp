@@ -1,5 +1,7 @@
 #include "app/local_server.h"
 
+#include "engine/data.h"
+
 #include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -37,8 +39,11 @@ LocalServer::LocalServer(const std::string& players, std::vector<std::string> op
   close(input[0]);
   close(output[1]);
   input_ = input[1];
-  for (char c; read(output[0], &c, 1) == 1 && c != '\n';) url_ += c;     // its first line is its address
+  std::string script_key;                                    // its first line is its address, its second the key of its scenario scripts
+  for (auto* line : {&url_, &script_key})
+    for (char c; read(output[0], &c, 1) == 1 && c != '\n';) *line += c;
   close(output[0]);
+  if (!script_key.empty()) engine::Config::Set("script_key", script_key);
 }
 
 LocalServer::~LocalServer() {

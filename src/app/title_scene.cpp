@@ -1,3 +1,4 @@
+#include <algorithm>
 #include "app/app_scene_manager.h"
 #include "app/device.h"
 #include "app/scene_base.h"
@@ -26,15 +27,41 @@ class TitleScene : public AppFw::SceneBase {
   }
 };
 
-// More room at the sides on long screens.
+// Long screens see more of the park at both sides instead of less sky and path.
 class TitleCanvas : public Component {
  public:
-  FIELDS()
+  FIELDS(park)
+  Ref<Rect> park;                                      // the picture with everything that stands in it
  protected:
-  void OnStart() override {
-    if (!Utility::Device::CheckiPhoneX() && !Utility::Device::CheckDeviceAspect()) return;
-    if (auto scaler = Get<CanvasScaler>()) scaler->reference = {2000, 720};
+  void OnUpdate() override {                           // a window may change its shape
+    bool wide = Utility::Device::CheckiPhoneX() || Utility::Device::CheckDeviceAspect();
+    auto scaler = Get<CanvasScaler>();
+    scaler->reference = wide ? Vec2{2000, 720} : Vec2{1280, 960};
+    scaler->match = wide;
+    float cover = std::max(1.f, Get<Rect>()->Size().x / park->size.x);
+    park->GetObject().SetLocalScale({cover, cover, 1});
+  }
+};
+
+// One of the heroes at the gate: greets now and then, each in a way of its own.
+class TitleHero : public Component {
+ public:
+  FIELDS(greeting, first)
+  std::string greeting = "wave";
+  float first = 1;                                     // seconds until the first greeting
+ protected:
+  void OnStart() override { StartTask(Greet()); }
+ private:
+  Task Greet() {
+    auto animator = Get<Animator>();
+    for (float pause = first;; pause = Random::LookFloat(4, 9)) {
+      animator->Play("normal");
+      co_await Seconds(pause);
+      animator->Play(greeting, 0, 0);
+      co_await Until([animator] { return animator->State().time >= 1; });
+    }
   }
 };
 REGISTER(TitleScene, AppFw::SceneBase)
 REGISTER(TitleCanvas, Component)
+REGISTER(TitleHero, Component)

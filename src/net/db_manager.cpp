@@ -129,7 +129,8 @@ std::string HashFile() { return Paths::Cache() + "/db_hash_json"; }
 std::string WriteRows(const Table& table) {            // one a line: a comparison of two files shows what a new version changed
   std::string out = "[\n";
   for (auto* row : table.rows) out.append(Json::WriteRecord(*table.type, row)).append(row == table.rows.back() ? "\n" : ",\n");
-  return out + "]\n";
+  out += "]\n";
+  return out;
 }
 
 Task WriteCache() {
@@ -137,6 +138,7 @@ Task WriteCache() {
   std::vector<Table*> changed;
   for (auto& [type, table] : *tables) if (table.changed && !table.player) changed.push_back(&table);
   for (auto* table : changed) {
+    if (!table->changed) continue;                     // another merge has written it meanwhile
     std::string text = SealText(*table->type, WriteRows(*table)), path = CacheFolder() + "/" + table->type->name;
     table->changed = false;
     if (!WriteFile(path, text, FileAccess::Shared, false)) RemoveFile(path);   // better none than an old one: it is asked for again

@@ -68,6 +68,8 @@ void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object
     if (Ref<Object> found = parent->Child(name); found && closers.empty()) closers.push_back(found);
   if (!closers.empty() && closers[0]->name == "CloseBtn01")
     if (Ref<Object> second = parent->Child("CloseBtn02")) closers.push_back(second);
+  if (!closers.empty() && closers[0]->name == "CloseBtn")        // every window has a cross; a cancel button without a job of its own does the same
+    if (Ref<Object> cancel = parent->Child("CancelBtn"); cancel && ButtonOf(cancel)->clicked.Empty()) closers.push_back(cancel);
   for (Ref<Object> closer : closers) {
     Ref<Button> button = ButtonOf(closer);
     button->clicked.Set({this, &PopUpBase::CloseCallback});

@@ -5,6 +5,9 @@
 using engine::Json::Value;
 
 namespace {
+#if __has_feature(address_sanitizer)
+const bool sanitized = (DemoServer::program = "funfair-server-sanitized", true);
+#endif
 Value Parse(const std::string& text) { return engine::Json::Parse(text).value_or(Value()); }
 
 // A player who asks by hand.

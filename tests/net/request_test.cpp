@@ -113,6 +113,19 @@ TEST_F(RequestTest, WhatNoReplyCanBeMadeOf) {
   }
 }
 
+TEST_F(RequestTest, ASilentServerIsGivenUpAfterAMinuteAlsoInAPause) {
+  Http::LetTimeRun guard;
+  Clock::scale = 0;
+  server.silent = true;
+  Ask("battle/result");
+  for (int second = 0; second < 59; ++second) Loop::Step(1);
+  EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
+  Loop::Step(1);
+  Loop::Step(1);
+  EXPECT_EQ(Shown("Message"), "通信エラーが発生しました。\nタイトルに戻ります。");
+  EXPECT_EQ(Events(), Strings());
+}
+
 TEST_F(RequestTest, ATypedResultComesAfterTheRows) {
   server.cookie = "sid=12; path=/";
   server.Reply("user/login", "{\"DB\":\"{\\\"user\\\":[\\\"{\\\\\\\"id\\\\\\\":3,\\\\\\\"kiseki\\\\\\\":8}\\\"]}\",\"MSN\":\"{\\\"cleared\\\":[\\\"4\\\"],\\\"comp_count\\\":2}\",\"API\":\"{\\\"user_id\\\":3,\\\"master_version\\\":\\\"a\\nb\\\"}\"}");
@@ -164,4 +177,22 @@ TEST_F(RequestTest, TheSecondStartAsksOnlyForTablesThatChanged) {
   server.Raw("raw/table_hash.json", "", 500);          // the server is gone: the last tables do
   start();
   EXPECT_TRUE(TableManager<DB::Item>::Get(1));
+}
+
+TEST_F(RequestTest, AStartThatIsCutOffLeavesNoOldTableBehind) {
+  for (int version = 1; version <= 18; ++version) {
+    std::string v = std::to_string(version), kept = std::to_string(version / 4);  // one table changes each time, one now and then
+    server.Raw("raw/table_hash.json", R"({"whole":")" + v + R"(","list":[{"name":"item","hash":")" + v + R"("},{"name":"area","hash":")" + kept + R"("}]})");
+    server.Reply("db/master_data", R"({"DB":"{\"item\":[\"{\\\"id\\\":1,\\\"name\\\":\\\")" + v + R"(\\\"}\"],\"area\":[\"{\\\"id\\\":1,\\\"name\\\":\\\")" + kept + R"(\\\"}\"]}"})");
+    for (int frames : {version % 6, 20}) {             // ended after some frames, then started again
+      Loop::Reset();
+      Paths::Use(folder);
+      Config::Set("server", server.url);
+      DBManager::Deserialize();
+      Steps(frames);
+    }
+    ASSERT_FALSE(*DBManager::InProgress);
+    EXPECT_EQ(TableManager<DB::Item>::Get(1)->name, v);
+    EXPECT_EQ(TableManager<DB::Area>::Get(1)->name, kept);
+  }
 }

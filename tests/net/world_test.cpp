@@ -30,6 +30,7 @@ TEST(World, EveryTableOfTheLocalServerFitsItsRecords) {
       EXPECT_TRUE(type && DBManager::HasTable(*type)) << table;
     }
   }
+  EXPECT_FALSE(TableManager<DB::Model::PetitAdv>::GetData()[0].talk_json.empty());         // lists come back out of the cache files
   Answer<std::optional<API::UserLogin>> login;
   DBManager::Instance().StartTask(APIManager::Get<API::UserLogin>("user/login", login, {}, {{"api_ver", "1.0"}, {"apk_ver", 25}}));
   for (int i = 0; i < 10; ++i) Loop::Step(1 / 60.0);

@@ -2,6 +2,7 @@
 // A game server whose answers a test writes itself, and which remembers what it was asked. For a whole world: demo_server.h.
 #include "engine/data.h"
 #include <httplib.h>
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -18,7 +19,7 @@ class GameServer {
     engine::Config::Set("server", url);
     engine::Config::Set("assets", url);
   }
-  ~GameServer() { server_.stop(); thread_.join(); }
+  ~GameServer() { silent = false; server_.stop(); thread_.join(); }
 
   // The next answer to that path, packed as the game's server does; the last one is given until there is a new one. Without any: {}.
   void Reply(const std::string& path, const std::string& json, int status = 200) { Raw(path, engine::Gzip(json).substr(8), status); }
@@ -26,9 +27,11 @@ class GameServer {
   std::vector<std::string> Calls() { std::lock_guard lock(mutex_); return std::exchange(calls_, {}); }      // since the last time: "deck/get user_id=3"
 
   std::string url, cookie;
+  std::atomic<bool> silent = false;                          // takes requests and does not answer
  private:
   struct Given { std::string body; int status; bool used; };
   void Answer(const httplib::Request& request, httplib::Response& response) {
+    while (silent) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     std::lock_guard lock(mutex_);
     std::string path = request.path.substr(1);
     calls_.push_back(request.body.empty() ? path : path + " " + request.body);

@@ -1,13 +1,13 @@
 // Markup files: where they are, what has been read from them, and what stands in for those that are missing.
 #include <algorithm>
 #include <cctype>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
 #include <unordered_map>
 #include "engine/core/resources.h"
+#include "engine/data.h"
 
 namespace engine {
 namespace {
@@ -18,10 +18,6 @@ std::string Lower(std::string_view s) {
 }
 std::string_view LastPart(std::string_view path) { return path.substr(path.rfind('/') + 1); }
 
-std::string ResourceFolder() {
-  const char* folder = std::getenv("RESOURCES");
-  return folder ? folder : FUNFAIR_SOURCE "/resources";
-}
 std::string ReadWhole(const std::string& file) {
   std::ifstream in(file, std::ios::binary);
   return {std::istreambuf_iterator<char>(in), {}};
@@ -46,7 +42,7 @@ const std::unordered_map<std::string, std::string>& FilesOf(const char* folder) 
   auto& files = TheLibrary().files;
   if (auto known = files.find(folder); known != files.end()) return known->second;
   auto& found = files[folder];
-  const std::string top = ResourceFolder() + "/" + folder + "/";
+  const std::string top = Paths::Resources() + "/" + folder + "/";
   std::error_code error;
   const auto options = std::filesystem::directory_options::follow_directory_symlink | std::filesystem::directory_options::skip_permission_denied;
   for (std::filesystem::recursive_directory_iterator it(top, options, error), end; !error && it != end; it.increment(error)) {
@@ -60,7 +56,7 @@ Style& TheStyle() {
   auto& style = TheLibrary().style;
   if (style) return *style;
   style.emplace();
-  const std::string text = ReadWhole(ResourceFolder() + "/styles.xml");
+  const std::string text = ReadWhole(Paths::Resources() + "/styles.xml");
   if (auto result = style->document.load_buffer(text.data(), text.size()); !result && !text.empty()) {
     ++MarkupReader::errors;
     Log::Error(std::string("styles.xml: ") + result.description());
@@ -95,7 +91,7 @@ std::optional<MarkupFile> ReadMarkup(const char* folder, std::string_view path) 
   const auto it = files.find(Lower(path));
   if (it == files.end()) return {};
   const std::string name = std::string(folder) + "/" + it->second;
-  return MarkupFile{name, ReadWhole(ResourceFolder() + "/" + name + ".xml")};
+  return MarkupFile{name, ReadWhole(Paths::Resources() + "/" + name + ".xml")};
 }
 bool MarkupExists(const char* folder, std::string_view path) { return FilesOf(folder).contains(Lower(path)); }
 void ForgetResources() {

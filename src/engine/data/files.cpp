@@ -89,8 +89,10 @@ static void Find() {
   if (auto named = Config::Text("data"); !named.empty()) return Use(named);
   data = Own("XDG_DATA_HOME", "/.local/share"); cache = Own("XDG_CACHE_HOME", "/.cache");
 }
-const std::string& Resources() {
-  static const std::string folder = [] { const char* named = std::getenv("RESOURCES"); return std::string(named && *named ? named : FUNFAIR_SOURCE "/resources"); }();
+const std::string& Resources() {                             // asked each time: tests name folders of their own
+  static std::string folder;
+  const char* named = std::getenv("RESOURCES");
+  folder = named && *named ? named : FUNFAIR_SOURCE "/resources";
   return folder;
 }
 const std::string& Data() { Find(); return data; }

@@ -63,12 +63,12 @@ void Effects::Read(const WordFile& file) {
     const bool one = ReadNumber(line.At(1), numbers[0]), two = ReadNumber(line.At(2), numbers[1]);
     const Between range{numbers[0], two ? numbers[1] : numbers[0]};
     bool good = one;
-    if (word == "burst") { good = one && two && numbers[1] >= 0; if (good) e.bursts.emplace_back(numbers[0], int(numbers[1])); }
-    else if (word == "rate") e.rate = std::max(0.f, range.low);
+    if (word == "burst") { good = one && two && numbers[1] >= 0; if (good) e.bursts.emplace_back(numbers[0], int(std::min(numbers[1], 1000.f))); }
+    else if (word == "rate") e.rate = std::clamp(range.low, 0.f, 1000.f);
     else if (word == "duration") e.duration = std::max(1 / 60.f, range.low);
     else if (word == "drag") e.drag = range.low;
     else if (word == "ring") e.ring = range.low;
-    else if (word == "max") e.max = int(range.low);
+    else if (word == "max") e.max = int(std::clamp(range.low, 0.f, 1000.f));
     else if (word == "life") e.life = {std::max(1 / 60.f, range.low), std::max(1 / 60.f, range.high)};
     else if (word == "speed") e.speed = range;
     else if (word == "angle") e.angle = range;

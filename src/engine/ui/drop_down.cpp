@@ -54,9 +54,9 @@ void DropDown::Open() {
   };
   const Vec2 low = at(corners[0]), high = at(corners[2]), view = screen->Size();
   const float below = low.y + view.y / 2, above = view.y / 2 - high.y;
-  const float wanted = std::min(longest, float(options.size())) * rowHeight + 20;
+  const float wanted = std::min(longest, float(options.size())) * rowHeight + 28;
   const bool down = below >= std::min(wanted, above);
-  const float height = std::min(wanted, (down ? below : above) - 8);
+  const float height = std::min(wanted, (down ? below : above) - 20);
   sheet->at = {{.5f, .5f}, {.5f, .5f}, {0, down ? 1.f : 0.f}};
   sheet->size = {std::max(180.f, high.x - low.x), height};
   sheet->pos = {low.x, down ? low.y - 4 : high.y + 4};

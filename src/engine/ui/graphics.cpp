@@ -18,9 +18,13 @@ Material& Graphic::OwnMaterial() {
 
 void Image::SetNaturalSize() { if (picture) if (auto r = Get<Rect>()) r->size += picture->size - r->Size(); }
 void Image::Draw(Painter& p, const Box& box) {
-  if (!picture) return;
   const float part = std::clamp(fill, 0.f, 1.f);
   if (part <= 0) return;
+  if (!picture) {
+    if (colour.r == 1 && colour.g == 1 && colour.b == 1) return;                         // its picture has not come yet
+    p.Fill({box.at, fillFrom == From::left ? Vec2(box.size.x * part, box.size.y) : Vec2(box.size.x, box.size.y * part)}, colour, material.Get());
+    return;
+  }
   if (part < 1) p.DrawPart(*picture, box, fillFrom == From::left ? Vec2(part, 1) : Vec2(1, part), material.Get(), colour);
   else if (tiled) p.DrawTiled(*picture, box, material.Get(), colour);
   else p.Draw(*picture, box, material.Get(), colour);
@@ -29,20 +33,26 @@ void RawImage::Draw(Painter& p, const Box& box) { if (texture) p.Draw(*texture, 
 
 // ---- text -----------------------------------------------------------------------------------------------------------
 namespace {
-struct KeptLayout : Counted {                                // the last layout of a text, and what it was made from
-  std::string text, font; bool markup = true; float size = 0, spacing = 0, width = 0; Align align = Align::center;
+struct KeptLayout {                                          // what a layout was made from
+  std::string text, font; bool markup = true; float size = -1, spacing = 0, width = 0; Align align = Align::center;
   TextLayout layout;
+  bool Fits(const Text& t, float w) const {
+    return size == t.size && width == w && align == t.align && markup == t.markup && spacing == t.spacing && text == t.text && font == t.font;
+  }
 };
+struct KeptLayouts : Counted { KeptLayout kept[2]; };        // a text is often measured without its width and drawn with it
 }  // namespace
 
 const TextLayout& Text::Layout(float width) const {
   if (!wrap) width = 0;
-  auto* kept = static_cast<KeptLayout*>(layout_.Get());
-  if (kept && kept->size == size && kept->width == width && kept->align == align && kept->markup == markup && kept->spacing == spacing && kept->text == text && kept->font == font) return kept->layout;
-  if (!kept) layout_ = kept = new KeptLayout;
-  kept->text = text; kept->font = font; kept->markup = markup; kept->size = size; kept->spacing = spacing; kept->width = width; kept->align = align;
-  kept->layout = LayOut({.text = kept->text, .markup = markup, .font = kept->font, .size = size, .spacing = spacing, .align = align, .width = width});
-  return kept->layout;
+  if (!layout_) layout_ = new KeptLayouts;
+  auto& kept = static_cast<KeptLayouts*>(layout_.Get())->kept;
+  if (kept[0].Fits(*this, width)) return kept[0].layout;
+  std::swap(kept[0], kept[1]);
+  auto& now = kept[0];
+  if (now.Fits(*this, width)) return now.layout;
+  now.text = text; now.font = font; now.markup = markup; now.size = size; now.spacing = spacing; now.width = width; now.align = align;
+  return now.layout = LayOut({.text = now.text, .markup = markup, .font = now.font, .size = size, .spacing = spacing, .align = align, .width = width});
 }
 Vec2 Text::Preferred(float width) const {
   if (text.empty()) return {};

@@ -102,7 +102,8 @@ bool Show(const std::string& name) {
     auto original = Templates::Get(name);
     LeaveOutTheGame(*original);
     const bool whole = original->GetBelow<Canvas>(WithHidden) || original->GetBelow<Camera>(WithHidden);
-    auto copy = whole ? Copy(original) : Copy(original, OwnCanvas());
+    const auto back = original->GetBelow<Camera>(WithHidden) ? Ref<Object>() : OwnCanvas();      // something to stand before
+    auto copy = whole ? Copy(original) : Copy(original, back);
     copy->SetActive(true);
     (whole ? shown->tops : shown->loose).push_back(copy);
   } else return false;

@@ -68,7 +68,8 @@ float Canvas::Scale() const {
   Vec2 pixels = PixelsOf(*this);
   auto scaler = Get<CanvasScaler>();
   if (!scaler || !scaler->Enabled() || scaler->reference.x <= 0 || scaler->reference.y <= 0) return 1;
-  return std::pow(pixels.x / scaler->reference.x, 1 - scaler->match) * std::pow(pixels.y / scaler->reference.y, scaler->match);
+  const float wide = pixels.x / scaler->reference.x, high = pixels.y / scaler->reference.y;
+  return scaler->match == 0 ? wide : scaler->match == 1 ? high : std::pow(wide, 1 - scaler->match) * std::pow(high, scaler->match);
 }
 Vec2 Canvas::Units() const { return PixelsOf(*this) * (1 / Scale()); }
 

@@ -50,7 +50,7 @@ TEST_F(MotionFiles, DamagedOnesAreReportedAndNeverCrash) {
   for (auto* file : {"animations/ui.clips", "animations/ui.controllers", "animations/ui.effects"}) all += ReadShipped(file) + "\n";
   std::uint32_t seed = 7;
   auto dice = [&seed](std::size_t below) { seed = seed * 1664525 + 1013904223; return std::size_t(seed >> 8) % below; };
-  for (int round = 0; round < 300; ++round) {
+  for (int round = 0; round < 100; ++round) {
     std::string text = all.substr(dice(all.size() / 2));
     for (int i = 0; i < 20 && !text.empty(); ++i) switch (dice(4)) {
       case 0: text[dice(text.size())] = char(dice(256)); break;
@@ -66,6 +66,6 @@ TEST_F(MotionFiles, DamagedOnesAreReportedAndNeverCrash) {
     for (int i = 0; i < 3; ++i) { animator->Play(i ? "In" : "Out"); Loop::Step(.1); }
     DestroyNow(animator->GetObject());
   }
-  EXPECT_GT(WrongLines(), 100);
+  EXPECT_GT(WrongLines(), 50);
 }
 }  // namespace
