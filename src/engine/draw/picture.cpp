@@ -1,4 +1,5 @@
 // Pictures: found by name, described without pixels, drawn when they are first seen.
+#include "engine/data.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/style.h"
 #include <SDL_image.h>
@@ -170,6 +171,11 @@ Picture::~Picture() {
 void Picture::Prepare() { if (Gpu::Exists()) Pictures::Find(*this, PictureScale()); }
 
 Shared<Picture> Picture::Find(std::string_view path) {
+  if (path.starts_with("Assets/")) {                         // a downloaded one, by its full path
+    auto asset = FindAsset(std::string(path));
+    auto* found = dynamic_cast<PictureAsset*>(asset.Get());
+    return found ? found->picture : Shared<Picture>();
+  }
   const std::string key = Lower(path);
   if (auto it = Held().find(key); it != Held().end()) return it->second;
   Shared<Picture> picture;
