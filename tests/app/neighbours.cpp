@@ -2,7 +2,6 @@
 #include "assetfw/brisklet.h"
 #include "assets/audio_manager.h"
 #include "home/local_notification_manager.h"
-#include "rewards/mission_notice.h"
 
 
 void AudioManager::Reset() {}
@@ -23,10 +22,5 @@ void Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Callback<void()> done,
 bool Brisklet::AssetBundle_IsAssetBundleFeatureReady() { return true; }
 void Brisklet::AssetBundle_PreloadByList(std::vector<std::string>, Callback<void(std::vector<std::string>, Callback<void()>, Callback<void()>)>, Callback<void(double)>, Callback<void()> done, Callback<void(int, std::string)>, LoadFailed, int) { done(); }
 
-REGISTER(MissionNotice, Component)
-void MissionNotice::Create() { auto o = Object::Create("MissionNotice"); o->Persist(); o->Add<MissionNotice>(); }
-void MissionNotice::SetEnableNotice(bool) {}
-void MissionNotice::SetAbsoluteNotice(bool) {}
-void MissionNotice::CheckMission(const std::vector<std::string>&) {}
 void UnityAndroidAchievement::Enable() {}
 void UnityAndroidAchievement::Disable() {}

@@ -48,6 +48,7 @@ bool HasContext() { return screen.context; }
 bool MakeContext() {
   if (screen.context) return true;
   if (screen.failed || !StartVideo()) { screen.failed = true; return false; }
+  setenv("LP_NUM_THREADS", "4", 0);                          // the software rasteriser: more only wait for each other
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
