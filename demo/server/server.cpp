@@ -173,6 +173,11 @@ Server::Reply Server::file(const std::string& path, const Call::Form&) {
   in.read(bytes.data(), std::streamsize(bytes.size()));
   return {.body = std::move(bytes), .type = type};
 }
+std::string Server::scriptKey() const {
+  std::string key;
+  std::getline(std::ifstream(options_.demo + "/script_key"), key);
+  return key;
+}
 std::string Server::scripts() {                              // the names of the scenario scripts, for the developers' menu
   std::string out;
   std::vector<std::string> names;

@@ -16,6 +16,7 @@ class Server {
   explicit Server(const Options& options);
   Reply post(const std::string& path, const Call::Form& form);
   Reply get(const std::string& path, const Call::Form& query);
+  std::string scriptKey() const;
  private:
   struct Fault { int status = 0, times = 1, wait = 0; bool late = false; std::string reply = {}, header = {}; };
   bool control(const std::string& path, const Call::Form& form, Reply& reply);

@@ -22,12 +22,17 @@ LoadingManager::LoadingType LoadingFor(const std::string& scene) {
 bool IsPassedThrough(const std::string& scene) { return scene == "ScoutActScene" || scene == "AdvScene" || scene == "ReloadScene"; }
 
 Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
-  const TypeInfo* type = TypeInfo::Find(scene);
-  return type && type->Is(TypeOf<AppFw::SceneBase>()) ? Ref<AppFw::SceneBase>(static_cast<AppFw::SceneBase*>(FindType(*type).Get())) : nullptr;
+  if (auto* loaded = Scenes::Get(scene))
+    for (auto& root : loaded->Roots())
+      if (auto controller = root->GetBelow<AppFw::SceneBase>()) return controller;
+  return {};
 }
 }  // namespace
 
-void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()> loaded) { Instance().StartTask(Change(std::move(name), force, std::move(loaded)), "Change"); }
+void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()> loaded) {
+  if (name == ClassName<TitleScene>() && Scenes::Active() == name) return ReloadScene();      // popups lead to the title as the place where all begins anew
+  Instance().StartTask(Change(std::move(name), force, std::move(loaded)), "Change");
+}
 
 void AppSceneManager::ChangePrev(bool) {
   std::string name = *previousScene;

@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <cstdlib>
 
 namespace {
 std::string OwnFolder() {
@@ -37,8 +38,11 @@ LocalServer::LocalServer(const std::string& players, std::vector<std::string> op
   close(input[0]);
   close(output[1]);
   input_ = input[1];
-  for (char c; read(output[0], &c, 1) == 1 && c != '\n';) url_ += c;     // its first line is its address
+  std::string script_key;                                    // its first line is its address, its second the key of its scenario scripts
+  for (auto* line : {&url_, &script_key})
+    for (char c; read(output[0], &c, 1) == 1 && c != '\n';) *line += c;
   close(output[0]);
+  if (!script_key.empty()) setenv("FUNFAIR_SCRIPT_KEY", script_key.c_str(), 0);      // a setting that outlives a restart of the game within this process
 }
 
 LocalServer::~LocalServer() {

@@ -99,8 +99,7 @@ TaskOf<bool> TitlePanel::PrepareBundleList(std::string hash) {
       co_return co_await answer;
     }
   } else {
-    Brisklet::AssetBundle_DeleteAllStorageCache();
-    AudioManager::RemoveCache();
+    AudioManager::RemoveCache();                                            // bundles stay: the new list tells which of them have changed
   }
   AssetBundleManager::LoadAssetBundleList(done, failed);
   co_return co_await answer;
@@ -132,9 +131,17 @@ void TitlePanel::Login() {
   MissionNotice::SetEnableNotice(false);
   MissionNotice::SetAbsoluteNotice(true);
   AudioManager::PlayOnRom("Sound_OnROM", "SE_Title");
+  Cheer();
   Games::SignIn({});
   UnityAndroidAchievement::instance().Disable();
   StartTask(LogIn(), "LogIn");
+}
+
+// The heroes have waited for this.
+void TitlePanel::Cheer() {
+  for (auto& animator : TitleBgGo->AllBelow<Animator>())
+    if (animator->HasState("joy")) animator->Play("joy", 0, 0);
+  if (auto confetti = TitleBgGo->GetBelow<ParticleSystem>()) confetti->Play();
 }
 
 void TitlePanel::SetControls(bool on) {
@@ -174,7 +181,7 @@ Task TitlePanel::LogIn() {
 void TitlePanel::AskForTerms(int agreed, bool isTutorial) {
   Callback<void()> goOn{this, [this, isTutorial] { StartTask(Preload(isTutorial), "Preload"); }};
   if (agreed == termsVersion) goOn();
-  else PopUpManager::OpenPopUp<UserPolicy>(PopUpManager::PopUpType::UserPolicy)->Initialize(goOn);
+  else PopUpManager::OpenPopUp<UserPolicy>(PopUpManager::PopUpType::UserPolicy, {anyone, [] { AppSceneManager::ReloadScene(); }})->Initialize(goOn);      // closed without an answer: no
 }
 
 Task TitlePanel::Preload(bool isTutorial) {

@@ -34,6 +34,7 @@ class TitlePanel : public AppFw::PanelBase {
   Task PlayTitleMusic();
 
   Task LogIn();
+  void Cheer();
   void SetControls(bool on);
   void AskForTerms(int agreed, bool isTutorial);
   Task Preload(bool isTutorial);

@@ -306,7 +306,12 @@ struct Preload : Entity {                              // one run
 };
 }  // namespace
 
-void AssetBundleManager::LoadAssetBundleList(Callback<void()> done, Callback<void()> failed) { Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(done, Report(failed)); }
+// The title asks only when the server's list is another one: then the list that is in use counts for nothing.
+void AssetBundleManager::LoadAssetBundleList(Callback<void()> done, Callback<void()> failed) {
+  const auto urls = Brisklet::OnAssetBundleListUrlsRequired();
+  if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty()) Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], done, Report(failed));
+  else Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(done, Report(failed));
+}
 void AssetBundleManager::SetAssetBundleList(AssetBundleList list, Callback<void()> done, Callback<void()> failed) { Brisklet::SetAssetBundleNewList(std::move(list), done, Report(failed)); }
 
 Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callback<void(double)> progress, Callback<void()> done, Callback<void()> failed, Callback<void()> started) {

@@ -1,6 +1,7 @@
 #include "net/api_manager.h"
 #include "app/app_scene_manager.h"
 #include "app/game_const.h"
+#include "app/scene_base.h"
 #include "assets/loading_manager.h"
 #include "net/db_manager.h"
 #include "net/error_manager.h"
@@ -27,7 +28,10 @@ struct Slot {
 struct Overlay {
   Overlay() { ++*running; LoadingManager::Show(LoadingManager::LoadingType::LIGHTWEIGHT_LOADING); }
   Overlay(const Overlay&) = delete;
-  ~Overlay() { if (--*running <= 0) LoadingManager::HideLightWeight(); }
+  ~Overlay() {
+    Ref<AppFw::SceneBase> scene = AppFw::SceneBase::currentScene;
+    if (--*running <= 0 && !(scene && scene->inLoading)) LoadingManager::HideLightWeight();      // a scene that still loads hides it itself
+  }
 };
 
 // Web pages know the player by it.

@@ -2,8 +2,12 @@
 
 REGISTER(VersionHost, void)
 
-std::string Network::NetworkConfig::GetURL() { return Config::Text(*isApplying ? "staging" : "server"); }
-std::string Network::NetworkConfig::GetAssetBundleURL() { return Config::Text(*isApplying ? "staging" : "assets"); }
+static std::string Base(const char* setting) {
+  std::string base = Config::Text(setting);
+  return *Network::NetworkConfig::isApplying ? Config::Text("staging", base) : base;
+}
+std::string Network::NetworkConfig::GetURL() { return Base("server"); }
+std::string Network::NetworkConfig::GetAssetBundleURL() { return Base("assets"); }
 void Network::NetworkConfig::SetURL(const std::string& url) { Prefs().Set("server_url", url); }
 
 std::string VersionManager::GetAppVersion() { return Phone::Version(); }

@@ -4,19 +4,20 @@
 #include <filesystem>
 #include "app/app_scene_manager.h"
 #include "app/panel_base.h"
+#include "app/scenes.h"
 #include "app/unity_android.h"
-#include "neighbours.h"
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "support/demo_server.h"
 #include "support/finger.h"
 
 static Lasting<std::string> notes;
-void Note(std::string what) { *notes += (notes->empty() ? "" : " ") + what; }
+static void Note(std::string what) { *notes += (notes->empty() ? "" : " ") + what; }
 
 namespace {
 namespace fs = std::filesystem;
-const std::string folder = testing::TempDir() + "/funfair-screens-" + std::to_string(getpid()), resources = folder + "/resources", data = folder + "/data";
+const std::string folder = testing::TempDir() + "/funfair-screens-" + std::to_string(getpid()), data = folder + "/data";
+const fs::path resources = folder + "/resources";
 
 std::string Told() { return std::exchange(*notes, ""); }
 void Play(int frames = 60) { for (int i = 0; i < frames; ++i) Loop::Step(1 / 60.); }
@@ -47,16 +48,18 @@ struct NotingPanel : AppFw::PanelBase {
 struct Screens : testing::Test {
   static void TearDownTestSuite() { fs::remove_all(folder); }
   static void SetUpTestSuite() {                         // the program's own resources, and the scenes of these tests
-    fs::create_directories(resources + "/scenes");
+    fs::create_directories(resources / "scenes");
     for (auto& entry : fs::directory_iterator("resources"))
       if (entry.path().filename() != "scenes") fs::create_symlink(fs::absolute(entry.path()), resources / entry.path().filename());
-    auto scene = [](std::string name, std::string content) { WriteFile(resources + "/scenes/" + name + ".xml", "<scene>" + content + "</scene>"); };
+    auto scene = [](std::string name, std::string content) { WriteFile(resources / "scenes" / (name + ".xml"), "<scene>" + content + "</scene>"); };
     scene("ParkScene", R"(<object name="Park"><ParkScene/></object><object name="Panels"><Rect/>
       <object name="Map"><Rect/><NotingPanel name="Map"/><object name="Detail" active="false"><Rect/><NotingPanel name="Detail"/></object></object>
       <object name="List" active="false"><Rect/><NotingPanel name="List"/></object></object>)");
     scene("ShowScene", R"(<object name="Show"><ShowScene/></object>)");
     scene("OnTopScene", R"(<object name="OnTop"><OnTopScene/></object>)");
     scene("ReloadScene", R"(<object name="Reload"><ReloadScene/></object>)");
+    for (auto& entry : fs::directory_iterator("resources/scenes"))
+      if (!fs::exists(resources / "scenes" / entry.path().filename())) fs::create_symlink(fs::absolute(entry.path()), resources / "scenes" / entry.path().filename());
     setenv("RESOURCES", resources.c_str(), 1);
   }
   Screens() {
@@ -183,4 +186,31 @@ TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   UnityAndroid::ReleaseEscapeCallback();
   finger::Key(SDLK_ESCAPE);
   EXPECT_EQ(log, "once aa");
+}
+
+TEST_F(Screens, ATapOnTheTitleMakesAnAccountAndLeadsIntoThePark) {
+  Enter<TitleScene>();
+  Play(120);
+  EXPECT_EQ(APIManager::userId(), "");
+  finger::Tap({640, 200});
+  Play(60);
+  EXPECT_EQ(Scenes::Active(), "TitleScene");               // the terms come first
+  finger::Tap(finger::Middle(FindObject("AgreeBtn")));
+  Play(240);
+  EXPECT_NE(APIManager::userId(), "");
+  EXPECT_NE(APIManager::passwd(), "");
+  EXPECT_EQ(Scenes::Active(), "MyRoomScene");
+}
+
+TEST_F(Screens, ALostConnectionAtTheTitleBeginsItAnew) {
+  server.post("demo/fail", {{"path", "raw/main_assets_hash"}, {"status", "500"}});
+  Enter<TitleScene>();
+  Play(60);
+  ASSERT_TRUE(ErrorPopUpManager::IsOpenPopup());
+  finger::Tap({640, 200});                                // no way past the question
+  EXPECT_EQ(Prefs().Text("ABHK"), "");
+  finger::Key(SDLK_ESCAPE);
+  Play(240);
+  EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
+  EXPECT_NE(Prefs().Text("ABHK"), "");
 }

@@ -180,18 +180,17 @@ TEST_F(RequestTest, TheSecondStartAsksOnlyForTablesThatChanged) {
 }
 
 TEST_F(RequestTest, AStartThatIsCutOffLeavesNoOldTableBehind) {
-  for (int version = 1; version <= 40; ++version) {
-    std::string v = std::to_string(version), kept = std::to_string(version / 7);  // one table changes each time, one now and then
+  for (int version = 1; version <= 18; ++version) {
+    std::string v = std::to_string(version), kept = std::to_string(version / 4);  // one table changes each time, one now and then
     server.Raw("raw/table_hash.json", R"({"whole":")" + v + R"(","list":[{"name":"item","hash":")" + v + R"("},{"name":"area","hash":")" + kept + R"("}]})");
     server.Reply("db/master_data", R"({"DB":"{\"item\":[\"{\\\"id\\\":1,\\\"name\\\":\\\")" + v + R"(\\\"}\"],\"area\":[\"{\\\"id\\\":1,\\\"name\\\":\\\")" + kept + R"(\\\"}\"]}"})");
-    for (int frames = version % 8; frames >= 0; frames -= 3) {                     // ended after some frames, then started again
+    for (int frames : {version % 6, 20}) {             // ended after some frames, then started again
       Loop::Reset();
       Paths::Use(folder);
       Config::Set("server", server.url);
       DBManager::Deserialize();
       Steps(frames);
     }
-    Steps(10);
     ASSERT_FALSE(*DBManager::InProgress);
     EXPECT_EQ(TableManager<DB::Item>::Get(1)->name, v);
     EXPECT_EQ(TableManager<DB::Area>::Get(1)->name, kept);

@@ -13,6 +13,7 @@ class DemoServer {
   explicit DemoServer(std::vector<std::string> options = {});                  // more words for its command line: "--seed", "1"
   ~DemoServer();
   DemoServer(const DemoServer&) = delete;
+  static inline std::string program = "funfair-server";      // beside the test program
 
   const std::string& url() const { return server_->Url(); }            // "http://127.0.0.1:40123"
   void stop();                                               // nobody answers any more

@@ -1,0 +1,22 @@
+#pragma once
+#include "assetfw/facade.h"
+
+namespace Brisklet {
+// A token from an authentication service: fetched at the first start, renewed when a reply says that it has expired. Nothing in the game waits
+// for it. The service is the setting `auth_url`; without one there is nothing to ask.
+class AuthRouter {
+ public:
+  explicit AuthRouter(bool isFirstBoot);
+  void Expired();
+  bool RetryAuthentication();
+  void Logout(Callback<void()> succeeded, Callback<void(std::string)> failed);
+  AuthState authState = AuthState::None;
+
+ private:
+  struct Round;                                        // what differs between the first token and the next ones
+  static const Round boot, refresh;
+  Task Run(const Round* round);
+  Task Forget(Callback<void()> succeeded, Callback<void(std::string)> failed);
+  int bootRetryCount = 0, tokenRefreshRetryCount = 0;
+};
+}  // namespace Brisklet

@@ -1,0 +1,167 @@
+// The gate before every asset operation, the acceptance of lists, and the operations on what is cached or in memory.
+#include <fmt/format.h>
+
+#include "assetfw/state.h"
+
+namespace Brisklet {
+using State_ = AssetBundlesFeatureState;
+constexpr const char* notReady = "Brisklet not ready.";
+
+AssetBundlesFeatureState GetBriskletState() { return Instance() ? Instance()->assetBundleFeatState : State_::None; }
+bool AssetBundle_IsAssetBundleFeatureReady() { return GetBriskletState() == State_::Ready; }
+
+static Task FailEnumerationEmitter(AssetBundlesFailed failed, AssetBundlesError error, std::string reason) {
+  failed(error, reason);
+  co_return;
+}
+bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed) {
+  if (!Instance()) {
+    failed(AssetBundlesError::BriskletNotReady, notReady);
+    return false;
+  }
+  if (GetBriskletState() == State_::Ready) return true;
+  if (GetBriskletState() == State_::ListDownoading) Commit(FailEnumerationEmitter(failed, AssetBundlesError::ListLoading, "AssetBundleList is loading. please wait end."));
+  else Commit(FailEnumerationEmitter(failed, AssetBundlesError::NeedToDownloadAssetBundleList, "need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed()."));
+  return false;
+}
+
+// ---- accepting lists ------------------------------------------------------------------------------------------------
+std::string ReadyLoader(const AssetBundleList& list) {
+  auto& loader = Instance()->assetBundleLoader;
+  if (!loader) loader = std::make_unique<AssetBundleLoader>();
+  return loader->UpdateAssetBundleList(list);
+}
+static std::string NotStored(const AssetBundleList& list) { return "failed to store assetBundleList info to device. downloaded list identity:" + list.identity; }
+
+namespace {
+struct ListRun {                                       // lists that are fetched together
+  std::size_t left;
+  bool hasFailed = false;
+  Callback<void()> done;
+  ListFailed failed;
+  void Fail(State_ state, ListDownloadError error, std::string reason, BriskletStatus status) {
+    if (std::exchange(hasFailed, true)) return;
+    Instance()->assetBundleFeatState = state;
+    failed(error, std::move(reason), status);
+  }
+};
+}  // namespace
+static Task FetchList(std::string url, double timeout, std::shared_ptr<ListRun> run) {
+  ListReply reply = co_await DownloadAssetBundleList(url, timeout);
+  if (!reply.good) {
+    run->Fail(State_::None, ListDownloadError::FailedToDownload, fmt::format("code:{} reason:{} url:{}", reply.code, reply.reason, url), reply.flags);
+    co_return;
+  }
+  if (!StoreAssetBundleListToStorage(reply.list)) {
+    run->Fail(State_::None, ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(reply.list), {});
+    co_return;
+  }
+  if (std::string wrong = ReadyLoader(reply.list); !wrong.empty()) {
+    run->Fail(State_::Ready, ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
+    co_return;
+  }
+  if (--run->left > 0 || run->hasFailed) co_return;
+  Instance()->assetBundleFeatState = State_::Ready;
+  run->done();
+}
+static void FetchLists(std::vector<std::string> urls, Callback<void()> done, ListFailed failed, double timeout) {
+  Instance()->assetBundleFeatState = urls.empty() ? State_::Ready : State_::ListDownoading;
+  if (urls.empty()) return done();
+  auto run = std::make_shared<ListRun>(urls.size(), false, std::move(done), std::move(failed));
+  for (std::string& url : urls) Commit(FetchList(std::move(url), timeout, run));
+}
+
+void AssetBundle_DownloadAssetBundleListsIfNeed(Callback<void()> done, ListFailed failed, double timeout) {
+  if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
+  switch (GetBriskletState()) {
+    case State_::None: return FetchLists(OnAssetBundleListUrlsRequired(), std::move(done), std::move(failed), timeout);
+    case State_::ListDownoading: return failed(ListDownloadError::AlreadyDownloading, "already downloading.", {});
+    case State_::Ready: return done();
+  }
+}
+void AssetBundle_DownloadAssetBundleListFromUrlManually(std::string url, Callback<void()> done, ListFailed failed, double timeout) {
+  if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
+  if (GetBriskletState() == State_::ListDownoading) return failed(ListDownloadError::AlreadyDownloading, "already downloading another AssetBundleList. please wait finish downloading.", {});
+  FetchLists({std::move(url)}, std::move(done), std::move(failed), timeout);
+}
+void SetAssetBundleNewList(AssetBundleList newList, Callback<void()> done, ListFailed failed) {
+  if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
+  if (!StoreAssetBundleListToStorage(newList)) return failed(ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(newList), {});
+  const std::string wrong = ReadyLoader(newList);
+  Instance()->assetBundleFeatState = State_::Ready;
+  if (wrong.empty()) done();
+  else failed(ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
+}
+void AssetBundle_DiscardAssetBundleList(Callback<void()> onDiscarded, AssetBundlesFailed onDiscardFailed) {
+  if (!CheckAssetBundlesFeatureCondition(onDiscardFailed)) return;
+  if (!Persist().DeleteByDomain(AssetBundlesSettings::ASSETBUNDLES_LIST_STORED_DOMAIN)) return onDiscardFailed(AssetBundlesError::FailedToDiscardList, "failed to discard list data.");
+  GetAppManifestStore().RestoreDefault();
+  Instance()->assetBundleFeatState = State_::None;
+  onDiscarded();
+}
+
+// ---- loads ----------------------------------------------------------------------------------------------------------
+void LoadAny(std::string path, Callback<void(std::string, Ref<Asset>)> done, LoadFailed failed, AssetType type) {
+  const bool ready = CheckAssetBundlesFeatureCondition({anyone, [path, failed](AssetBundlesError error, std::string reason) {
+    static constexpr AssetBundleLoadError meaning[] = {AssetBundleLoadError::DownloadFailed, AssetBundleLoadError::AssetBundleListIsNotReady, AssetBundleLoadError::AssetBundleListIsNotReady,
+                                                       AssetBundleLoadError::Undefined};
+    failed(path, meaning[int(error)], fmt::format("code:{} reason:{}", ToText(error), reason), {});
+  }});
+  if (ready) Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed), AssetBundlesSettings::TIMEOUT_SEC));
+}
+
+// ---- questions ------------------------------------------------------------------------------------------------------
+bool AssetBundle_IsAssetExist(const std::string& assetName) { return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->IsAssetExists(assetName); }
+bool AssetBundle_IsAssetBundleExist(const std::string& bundleName) { return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->IsBundleExists(bundleName); }
+std::int64_t AssetBundle_GetAssetBundlesWeight(const BundleNames& bundles) { return CheckAssetBundlesFeatureCondition() ? Instance()->assetBundleLoader->GetAssetBundlesWeight(bundles) : 0; }
+
+static Task TellBundleNames(bool cached, Callback<void(BundleNames)> onBundleNamesReady) {
+  BundleNames names = Instance()->assetBundleLoader->GetWholeBundleNames();
+  std::erase_if(names, [&](const std::string& name) { return Instance()->assetBundleLoader->IsAssetBundleCachedOnStorage(name) != cached; });
+  onBundleNamesReady(std::move(names));
+  co_return;
+}
+void AssetBundle_CachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError) {
+  if (CheckAssetBundlesFeatureCondition(std::move(onError))) Commit(TellBundleNames(true, std::move(onBundleNamesReady)));
+}
+void AssetBundle_NotCachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError) {
+  if (CheckAssetBundlesFeatureCondition(std::move(onError))) Commit(TellBundleNames(false, std::move(onBundleNamesReady)));
+}
+
+// ---- release --------------------------------------------------------------------------------------------------------
+bool AssetBundle_UnloadOnMemoryAssetBundles() {
+  if (!CheckAssetBundlesFeatureCondition()) return false;
+  Instance()->assetBundleLoader->UnloadOnMemoryAssetBundles(Instance()->igoreUnloadList);
+  ClearAllIgnoreUnloadAssetBundle();
+  return true;
+}
+void AssetBundle_UnloadOnMemoryAssetBundle(const std::string& bundle) {
+  if (CheckAssetBundlesFeatureCondition()) Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(bundle);
+}
+void AssetBundle_UnloadOnMemoryAsset(const std::string& path) {
+  if (CheckAssetBundlesFeatureCondition()) Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(Instance()->assetBundleLoader->GetContainedAssetBundleName(path));
+}
+void AssetBundle_IgnoreUnloadOnMemeoryAssetBundle(const std::string& name) {
+  if (!Instance() || !Instance()->assetBundleLoader) return;
+  const AssetBundleLoader& loader = *Instance()->assetBundleLoader;
+  const std::string key = AssetBundleLoader::BundleNameOf(name);
+  std::vector<std::string> toKeep{key, loader.GetBundleOfAssetNamed(key)};
+  while (!toKeep.empty()) {
+    const std::string bundle = std::move(toKeep.back());
+    toKeep.pop_back();
+    if (bundle.empty() || !Instance()->igoreUnloadList.insert(bundle).second) continue;
+    const auto& depends = loader.AssetBundleInfoFromBundleName(bundle).dependsBundleNames;
+    toKeep.insert(toKeep.end(), depends.begin(), depends.end());
+  }
+}
+void ClearAllIgnoreUnloadAssetBundle() {
+  if (Instance()) Instance()->igoreUnloadList.clear();
+}
+bool AssetBundle_DeleteAllStorageCache() { return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->CleanCachedAssetBundles(); }
+
+void AssetBundle_FactoryReset(Callback<void()> succeeded, Callback<void(FactoryResetError, std::string)> failed) {
+  if (!AssetBundle_UnloadOnMemoryAssetBundles()) return failed(FactoryResetError::UnloadAssetBundles_Failed, "failed to unload AssetBundles on memory.");
+  if (!AssetBundle_DeleteAllStorageCache()) return failed(FactoryResetError::DeleteAllStorageCache_Failed, "failed to delete cached AssetBundles.");
+  AssetBundle_DiscardAssetBundleList(std::move(succeeded), {anyone, [failed](AssetBundlesError, std::string) { failed(FactoryResetError::DiscardAssetBundleList_Failed, "failed to delete AssetBundleList."); }});
+}
+}  // namespace Brisklet

@@ -1,0 +1,79 @@
+#include "assetfw/persistence/url_cache.h"
+
+#include "assetfw/state.h"
+
+// A name that is safe as a file name and differs between store paths.
+static std::string HashedName(const std::string& storePath, const std::string& text) {
+  std::string name = Base64(HmacSha256(storePath, text));
+  for (char& c : name)
+    if (c == '/' || c == '+' || c == '=') c = '_';
+  return name;
+}
+URLCache::Place URLCache::GenerateFolderAndFilePath(const std::string& url, const std::string& storePath) {
+  std::string address = url, query;
+  if (const auto at = url.find('?'); at != url.npos) {
+    address = url.substr(0, at);
+    query = url.substr(at, url.find('#', at) - at);
+  }
+  if (auto parts = Http::Split(address)) {
+    const bool usualPort = parts->port == 0 || parts->port == (parts->scheme == "https" ? 443 : 80);
+    address = parts->host + (usualPort ? "" : ":" + std::to_string(parts->port)) + parts->path;
+  }
+  const std::string folder = HashedName(storePath, address);
+  return {storePath + "/" + folder, folder + "_" + HashedName(storePath, Base64(query))};
+}
+
+Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string)> bytesToTConverter, Callback<void(std::any)> onLoaded, LoadFailed onLoadFailed, Pairs requestHeader) {
+  const Place place = GenerateFolderAndFilePath(url, storePath);
+  const std::string path = filePersist.Path(place.folder, place.file);
+  while (!pathObjectCache.contains(path) && cachingLock.contains(place.folder)) co_await NextFrame();
+  if (auto known = pathObjectCache.find(path); known != pathObjectCache.end()) {
+    onLoaded(known->second);
+    co_return;
+  }
+  cachingLock.insert(place.folder);
+  Finally unlock([this, &place] { cachingLock.erase(place.folder); });
+  if (!filePersist.IsExist(place.folder, place.file)) {
+    filePersist.DeleteByDomain(place.folder);
+    Transfer transfer = Http::Send({.url = url, .headers = std::move(requestHeader), .file = path, .timeout = Brisklet::BackyardSettings::HTTP_TIMEOUT_SEC});
+    while (!transfer.Done()) co_await NextFrame();
+    if (!transfer.Good()) {
+      onLoadFailed(transfer.Status(), transfer.Error().empty() ? "HTTP status " + std::to_string(transfer.Status()) : transfer.Error());
+      co_return;
+    }
+  }
+  auto bytes = ReadFile(path);
+  if (!bytes) {
+    onLoadFailed(0, "file not found:" + path);
+    co_return;
+  }
+  std::any object = bytesToTConverter(std::move(*bytes));
+  pathObjectCache[path] = object;
+  onLoaded(object);
+}
+void URLCache::PurgeCache(const std::string& storePath, const std::string& url) {
+  const Place place = GenerateFolderAndFilePath(url, storePath);
+  const auto files = filePersist.FileNamesInDomain(place.folder);
+  if (files.empty()) return;
+  pathObjectCache.erase(files[0]);
+  filePersist.DeleteByDomain(place.folder);
+}
+void URLCache::ClearCaching(const std::string& storePath) {
+  filePersist.DeleteByDomain(storePath);
+  pathObjectCache.clear();
+}
+
+namespace Brisklet {
+void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string)> converter, Callback<void(std::any)> onLoaded, URLCache::LoadFailed onLoadFailed, Pairs requestHeader) {
+  Persist();                                           // starts the framework if nobody has
+  Commit(Instance()->urlCache.LoadFromURLAs(std::move(domain), std::move(url), std::move(converter), std::move(onLoaded), std::move(onLoadFailed), std::move(requestHeader)));
+}
+void Persist_URLCaching_Purge(std::string domain, std::string url) {
+  Persist();
+  Instance()->urlCache.PurgeCache(domain, url);
+}
+void Persist_URLCaching_PurgeByDomain(std::string domain) {
+  Persist();
+  Instance()->urlCache.ClearCaching(domain);
+}
+}  // namespace Brisklet

@@ -1,0 +1,190 @@
+#include "cards/card_status.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "app/time_info.h"
+#include "cards/card_data_manager.h"
+#include "net/models.h"
+#include "net/records/events.h"
+#include "net/table_manager.h"
+
+using SquareType = DB::Model::HeroRoad::SquareType;
+
+namespace {
+constexpr int kLevelsPerLimitBreak = 5;
+
+// Rows in order of level; a row's experience is that at which its level ends.
+const auto Levels() { return TableManager<DB::CardLevel>::GetData(); }
+
+struct Growth { int hp = 0, atk = 0, def = 0; };       // "[1,3,5]": the curve of each value
+Growth GrowthOf(const DB::Card& card) {
+  Growth g;
+  int* const digits[] = {&g.hp, &g.atk, &g.def};
+  for (std::size_t i = 0; i < 3; ++i)
+    if (card.e_type.size() > 2 * i + 1) *digits[i] = card.e_type[2 * i + 1] - '0';
+  return g;
+}
+
+// What cards and popups show. It differs from the curve of battles by a point now and then.
+int DisplayValue(int min, int max, int level, int maxLevel, int curve) {
+  if (maxLevel <= 1) return min;
+  const float grown = float(level - 1) / float(maxLevel - 1), left = float(maxLevel - level) / float(maxLevel - 1);
+  const float width = float(max - min);
+  switch (curve) {
+    case 1: return int(std::ceil(grown * width + float(min)));
+    case 2: return int(std::floor(std::pow(left, 1.19f) * -width + float(max)));
+    case 3: return int(std::floor(std::pow(left, 1.35f) * -width + float(max)));
+    case 4: return int(std::ceil(std::pow(grown, 1.2f) * width + float(min)));
+    case 5: return int(std::ceil(std::pow(grown, 1.4f) * width + float(min)));
+    default: return min + int(width / float(maxLevel) * float(level - 1));
+  }
+}
+
+// Calls f for every square that a card has opened, until it says true.
+template <class F> bool AnyOpenSquare(std::int64_t userCard, const UserCardUtility::Roads* roads, F f) {
+  UserCardUtility::Roads found;
+  if (!roads) {
+    for (auto& road : TableManager<DB::UserHeroRoad>::GetData())
+      if (road.user_card_id == userCard) found.push_back(&road);
+    roads = &found;
+  }
+  for (auto* road : *roads) {
+    const char *at = road->hero_road_id_csv.data(), *end = at + road->hero_road_id_csv.size();
+    while (at < end) {
+      std::int64_t id = 0;
+      at = std::from_chars(at, end, id).ptr + 1;
+      if (auto* square = TableManager<DB::Model::HeroRoad>::Get(id); square && f(*square)) return true;
+    }
+  }
+  return false;
+}
+
+// From opened squares, and from the bloom.
+int Bonus(const DB::UserCard* userCard, SquareType kind, std::int32_t DB::CardEvolution::*value, const UserCardUtility::Roads* roads) {
+  if (!userCard) return 0;
+  int sum = 0;
+  AnyOpenSquare(userCard->id, roads, [&](const DB::Model::HeroRoad& square) {
+    if (SquareType(square.square_type) == kind) sum += int(square.GetRewardValue());
+    return false;
+  });
+  if (UserCardUtility::IsUserCardBloom(userCard->id, userCard->card_id, roads)) sum += CardDataManager::instance().GetEvolutionData(userCard->card_id)->*value;
+  return sum;
+}
+const DB::Card* MasterOf(const DB::UserCard* userCard, const DB::Card* card) { return card || !userCard ? card : CardDataManager::instance().GetCard(userCard->card_id); }
+const DB::Unit* HeroOf(const DB::Card* card, const DB::Unit* unit) { return unit || !card ? unit : TableManager<DB::Unit>::Get(card->unit_id); }
+const DB::Card* CardOf(std::int64_t card) { return CardDataManager::instance().GetCard(card); }
+}  // namespace
+
+// ---- level and experience -------------------------------------------------------------------------------------------
+int CardStatus::GetNowLv(const DB::UserCard* card) { return GetNowLv(card ? card->exp : 0); }
+int CardStatus::GetNowLv(int exp) {
+  int level = 1;
+  for (auto& row : Levels()) {
+    if (row.exp > exp) break;
+    level = row.lv + 1;
+  }
+  return level;
+}
+int CardStatus::GetNextNeedExp(const DB::UserCard* card, int level) { return Levels().size() < level || level < 1 ? 0 : Levels()[level - 1].exp - card->exp; }
+int CardStatus::GetNextExp(int level) {
+  if (level >= Levels().size()) return 1;              // at the top: a full gauge
+  return level < 1 ? 0 : level == 1 ? Levels()[0].exp : Levels()[level - 1].exp - Levels()[level - 2].exp;
+}
+int CardStatus::GetNowExp(int level) { return Levels()[std::clamp(level - 1, 0, Levels().size() - 1)].exp; }
+bool CardStatus::IsParfectMaximumCardLevel(int level) { return level >= Levels().size(); }
+
+CardStatusData CardStatus::GetStatus(const DB::Card* card, int level) {
+  if (!card) return {};
+  const DB::UserCard* own = CardDataManager::instance().GetUserCardByCardID(card->id);
+  const Growth growth = GrowthOf(*card);
+  const int top = CardUtility::GetCardMaxLevel(card);
+  return {DisplayValue(card->HP, card->max_HP, level, top, growth.hp) + Bonus(own, SquareType::HP, &DB::CardEvolution::HP, nullptr),
+          DisplayValue(card->ATK, card->max_ATK, level, top, growth.atk) + Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, nullptr),
+          DisplayValue(card->DEF, card->max_DEF, level, top, growth.def) + Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, nullptr)};
+}
+
+// ---- what battles, power and decks count with -----------------------------------------------------------------------
+int UserCardUtility::GetUserCardLevel(const DB::UserCard* card) { return CardStatus::GetNowLv(card); }
+int UserCardUtility::GetUserCardLevel(int exp) { return CardStatus::GetNowLv(exp); }
+int UserCardUtility::GetMaxExp(const DB::UserCard* card) { return CardStatus::GetNextExp(CardStatus::GetNowLv(card)); }
+
+float UserCardUtility::GetStatusValue(int curve, int level, int maxLevel, float min, float max) {
+  if (maxLevel <= 1) return min;
+  const float grown = float(level - 1) / float(maxLevel - 1), left = float(maxLevel - level) / float(maxLevel - 1);
+  switch (curve) {
+    case 1: return std::ceil((max - min) * (std::floor(grown * 100000) / 100000) + min);
+    case 2: return std::floor((min - max) * std::pow(left, 1.19f) + max);
+    case 3: return std::floor((min - max) * std::pow(left, 1.35f) + max);
+    case 4: return std::ceil((max - min) * std::pow(grown, 1.2f) + min);
+    case 5: return std::ceil((max - min) * std::pow(grown, 1.4f) + min);
+    default: return min + (max - min) * std::clamp(grown, 0.f, 1.f);
+  }
+}
+int UserCardUtility::GetHP(const DB::Card* card, int level) { return int(GetStatusValue(GrowthOf(*card).hp, level, CardUtility::GetCardMaxLevel(card), float(card->HP), float(card->max_HP))); }
+float UserCardUtility::GetAtk(const DB::Card* card, int level) {
+  return std::trunc(GetStatusValue(GrowthOf(*card).atk, level, CardUtility::GetCardMaxLevel(card), float(card->ATK), float(card->max_ATK)));
+}
+float UserCardUtility::GetDefense(const DB::Card* card, int level) {
+  return std::trunc(GetStatusValue(GrowthOf(*card).def, level, CardUtility::GetCardMaxLevel(card), float(card->DEF), float(card->max_DEF)));
+}
+int UserCardUtility::GetHP(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
+  card = MasterOf(own, card);
+  return card ? GetHP(card, GetUserCardLevel(own)) + Bonus(own, SquareType::HP, &DB::CardEvolution::HP, roads) : 0;
+}
+float UserCardUtility::GetAtk(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
+  card = MasterOf(own, card);
+  return card ? GetAtk(card, GetUserCardLevel(own)) + float(Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, roads)) : 0;
+}
+float UserCardUtility::GetDefense(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
+  card = MasterOf(own, card);
+  return card ? GetDefense(card, GetUserCardLevel(own)) + float(Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, roads)) : 0;
+}
+
+float UserCardUtility::GetPower(const DB::UserCard* own) {
+  const DB::Card* card = MasterOf(own, nullptr);
+  if (!card) return 0;
+  Roads roads;
+  for (auto& road : TableManager<DB::UserHeroRoad>::GetData())
+    if (road.user_card_id == own->id) roads.push_back(&road);
+  const float hp = float(GetHP(own, card, &roads)), atk = GetAtk(own, card, &roads), def = GetDefense(own, card, &roads);
+  return std::ceil(hp * .1f + (atk * float(card->CRI) * .01f + atk) * 2 + (def + def) + float(card->AGL) * .01f * 2000);
+}
+
+bool UserCardUtility::IsUserCardBloom(std::int64_t userCard, std::int64_t card, const Roads* roads) {
+  const DB::CardEvolution* evolution = CardDataManager::instance().GetEvolutionData(card);
+  return evolution && AnyOpenSquare(userCard, roads, [&](const DB::Model::HeroRoad& square) { return SquareType(square.square_type) == SquareType::ADVANCE && square.card_id == evolution->card_id; });
+}
+
+// ---- the card and its hero ------------------------------------------------------------------------------------------
+int CardUtility::GetCardMaxLevel(const DB::Card* card) { return card->max_level + card->limit_count * kLevelsPerLimitBreak; }
+int CardUtility::GetCardMaxLevel(std::int64_t card) { return GetCardMaxLevel(CardOf(card)); }
+
+std::string CardUtility::GetRareString(const DB::Card* card, const DB::UserCard* own) {
+  static constexpr const char* labels[] = {"N", "R", "SR", "SSR"};
+  if (!card || card->rarity < 1 || card->rarity > 4) return "N";
+  if (!own) own = CardDataManager::instance().GetUserCardByCardID(card->id);
+  const bool bloomed = own && UserCardUtility::IsUserCardBloom(own->id, card->id);
+  return std::string(labels[card->rarity - 1]) + (bloomed ? "+" : "");
+}
+std::string CardUtility::GetRareString(std::int64_t card) { return GetRareString(CardOf(card)); }
+
+int CardUtility::GetConvoy(const DB::Card* card, const DB::Unit* unit) { return (unit = HeroOf(card, unit)) ? unit->line_id : 1; }
+int CardUtility::GetConvoy(std::int64_t card) { return GetConvoy(CardOf(card)); }
+int CardUtility::GetBattleOrder(const DB::Card* card, const DB::Unit* unit) { return (unit = HeroOf(card, unit)) ? unit->battle_order : 101; }
+int CardUtility::GetBattleOrder(std::int64_t card) { return GetBattleOrder(CardOf(card)); }
+int CardUtility::GetTeamID(const DB::Card* card, const DB::Unit* unit) { return (unit = HeroOf(card, unit)) ? unit->team_id : 0; }
+int CardUtility::GetTeamID(std::int64_t card) { return GetTeamID(CardOf(card)); }
+
+bool CardUtility::GetEspecialEffect(const DB::Card* card) {
+  const DateTime now = TimeInfo::NowData();
+  for (auto& event : TableManager<DB::Event>::GetData()) {
+    if (event.open_start_date > now || now >= event.open_end_date) continue;
+    for (auto& effect : TableManager<DB::EventSpecialEffect>::GetData())
+      if (effect.event_id == event.id && (effect.special_effect_id == card->id || effect.special_effect_id == card->unit_id) &&
+          (effect.rarity_range == 0 || effect.rarity_range <= card->rarity))
+        return true;
+  }
+  return false;
+}

@@ -1,0 +1,21 @@
+// Stand-ins, so that everything links while the home shell is being written.
+#include "home/menu_panel.h"
+#include "home/name_error.h"
+#include "home/user_profile.h"
+#include "home/web_view_manager.h"
+#include "scout/scout_data.h"
+
+
+REGISTER(WebViewManager, Component)
+void WebViewManager::OpenWebView(std::string, Ref<Rect>) {}
+void WebViewManager::Close() {}
+
+
+REGISTER(BannerManager, Component)
+void BannerManager::Set(std::vector<std::int32_t>) {}
+REGISTER(NoticePopup, PopUpBase)
+void NoticePopup::Open() {}
+REGISTER(MenuPanel, AppFw::PanelBase)
+Task MenuPanel::DoAwake() { co_return; }
+Task MenuPanel::OnBusiness() { co_return; }
+void MenuPanel::OnShopBtnClicked() {}

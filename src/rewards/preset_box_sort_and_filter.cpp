@@ -1,0 +1,47 @@
+#include "rewards/preset_box_sort_and_filter.h"
+
+#include "net/records/player.h"
+#include "ui/sort_filter_button.h"
+
+REGISTER(PresetBoxSortAndFilterUI, Component, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
+
+using PresentDataManager::PresentType;
+
+namespace {
+enum Status { WAITING = 1, RECEIVED = 2 };
+constexpr int kKinds[] = {1, 2, 3, 5};                 // of bits 2 to 5: diamonds, kiseki, items, cards
+}  // namespace
+
+PresetBoxSortAndFilter::PresetBoxSortAndFilter() {
+  addFilterGroup(0, 1);                                // with and without an end
+  addFilterGroup(2, 5);
+}
+void PresetBoxSortAndFilter::SePresentType(PresentType type) { type_ = type; }
+
+bool PresetBoxSortAndFilter::filter(const DB::Record& row, std::int64_t bit) const {
+  const auto& present = static_cast<const DB::UserPresentBox&>(row);
+  if (present.status == (type_ == PresentType::WAIT_FOR_RECEIVE ? RECEIVED : WAITING)) return false;
+  if (bit == 1 || bit == 2) return true;
+  for (int i = 0; i < 4; ++i)
+    if (bit == std::int64_t(4) << i) return present.present_type == kKinds[i];
+  return false;
+}
+int PresetBoxSortAndFilter::Compare(const DB::Record& a, const DB::Record& b) const {
+  const auto &left = static_cast<const DB::UserPresentBox&>(a), &right = static_cast<const DB::UserPresentBox&>(b);
+  if (left.created_at != right.created_at) return left.created_at < right.created_at ? -1 : 1;
+  return left.id < right.id ? -1 : left.id > right.id;
+}
+
+void PresetBoxSortAndFilterUI::Initialize(Callback<void(std::int64_t)> chosen) {
+  chosen_ = chosen;
+  OnResetBtnClicked();
+}
+void PresetBoxSortAndFilterUI::OnResetBtnClicked() { filter_ = -1; }
+void PresetBoxSortAndFilterUI::OnOkBtnClicked() {
+  chosen_(filter_);
+  OnCancelBtnClicked();
+}
+void PresetBoxSortAndFilterUI::OnCancelBtnClicked() {
+  GetObject().SetActive(false);
+  if (Ref<SortPopupUI> popup = GetObject().GetAbove<SortPopupUI>()) popup->OnCloseBtnClicked();
+}

@@ -1,0 +1,283 @@
+// The delivery of asset bundles against a small asset server.
+#include <gtest/gtest.h>
+
+#include <sys/resource.h>
+
+#include <atomic>
+#include <csignal>
+#include <cstdlib>
+#include <map>
+#include <mutex>
+
+#include "assetfw/facade.h"
+#include "assets/loading_manager.h"
+#include "support/http_server.h"
+using namespace Brisklet;
+
+class Delivery : public testing::Test {
+ protected:
+  Delivery() {
+    char name[] = "/tmp/funfair-assets-XXXXXX";
+    folder = mkdtemp(name);
+    Paths::Use(folder);
+    server.http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
+      while (silent) std::this_thread::yield();
+      std::lock_guard lock(mutex);
+      ++asked[request.path];
+      for (auto& [key, value] : announce) reply.set_header(key, value);
+      auto file = files.find(request.path);
+      if (file == files.end()) reply.status = status;
+      else reply.set_content(file->second, "application/octet-stream");
+    });
+    Config::Set("assets", url = server.Start());
+    Config::Set("server", url);
+    Put("base", {{"Assets/Base.txt", "base"}});
+    Put("hero", {{"Assets/Hero.txt", "hero"}, {"Assets/Face.bytes", "face"}}, {"base", "unknown"});
+    Put("park", {{"Assets/Park.txt", "park"}}, {"hero"});
+    Publish();
+    EntryPoint();
+  }
+  ~Delivery() override {
+    Loop::Reset();
+    RemoveFile(folder);
+  }
+
+  // ---- the server's side
+  void Put(const std::string& bundle, const Pairs& assets, std::vector<std::string> depends = {}) {
+    const std::string bytes = PackBundle(assets);
+    AssetBundleInfo info{bundle, {}, std::move(depends), Crc32(bytes), Hex(Md5(bytes)), std::int64_t(bytes.size())};
+    for (auto& asset : assets) info.assetNames.push_back(asset.first);
+    std::erase_if(list.assetBundles, [&](auto& old) { return old.bundleName == bundle; });
+    list.assetBundles.push_back(std::move(info));
+    std::lock_guard lock(mutex);
+    files["/as//main_assets/Android/1.0.0/" + bundle] = files["/as//main_assets/Android/1.0.1/" + bundle] = bytes;
+  }
+  void Publish(const std::string& path = "/as//main_assets/Android/1.0.0/main_assets.json") {
+    std::lock_guard lock(mutex);
+    files[path] = Json::Write(list);
+  }
+  int Asked(const std::string& bundle) {
+    std::lock_guard lock(mutex);
+    return asked["/as//main_assets/Android/1.0.0/" + bundle];
+  }
+  void Lose(const std::string& bundle) {
+    std::lock_guard lock(mutex);
+    files.erase("/as//main_assets/Android/1.0.0/" + bundle);
+  }
+
+  // ---- the player's side
+  template <class F> bool Frames(F done, int most = 60) {
+    for (int i = 0; i < most && !done(); ++i) Loop::Step(1 / 60.0);
+    return done();
+  }
+  std::string FetchList() {
+    std::string result;
+    AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [&] { result = "done"; }}, {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) { result = std::string(ToText(error)) + ": " + reason; }});
+    Frames([&] { return !result.empty(); });
+    return result;
+  }
+  std::string Load(const std::string& path) {          // the text, or the failure
+    std::string result;
+    AssetBundle_LoadAsset<TextAsset>(path, {anyone, [&](std::string, Ref<TextAsset> asset) { result = asset->text; }},
+                                     {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus flags) {
+                                       result = std::string(ToText(error)) + ": " + reason + (flags.inMaintenance ? " (maintenance)" : "");
+                                     }});
+    Frames([&] { return !result.empty(); });
+    return result;
+  }
+
+  std::string folder, url;
+  AssetBundleList list{"main_assets", "Android", "1.0.0", {}};
+  std::mutex mutex;
+  std::map<std::string, std::string> files;
+  std::map<std::string, int> asked;
+  Pairs announce;
+  int status = 404;
+  std::atomic<bool> silent = false;
+  TestServer server;
+};
+
+TEST_F(Delivery, AnAssetComesWithWhatItNeedsAndOnlyOnce) {
+  EXPECT_EQ(Load("Assets/Hero.txt"), "AssetBundleListIsNotReady: code:NeedToDownloadAssetBundleList reason:need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed().");
+  ASSERT_EQ(FetchList(), "done");
+  EXPECT_EQ(Load("Assets/Park.txt"), "park");
+  EXPECT_EQ(Asked("base") * 100 + Asked("hero") * 10 + Asked("park"), 111);
+  EXPECT_EQ(Load("Assets/Hero.txt"), "hero");
+  EXPECT_EQ(Asked("hero"), 1);
+  EXPECT_EQ(Load("Assets/None.txt"), "NotContained: searching asset name:Assets/None.txt is not contained by any AssetBundles in all AssetBundleList.");
+  std::string wrong;
+  AssetBundle_LoadAsset<PictureAsset>("Assets/Hero.txt", {}, {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus) { wrong = ToText(error) + reason; }});
+  Frames([&] { return !wrong.empty(); });
+  EXPECT_EQ(wrong, "NullAssetFoundloaded assetName:Assets/Hero.txt type:PictureAsset is null. maybe type does not matched. from bundleName:hero. please check asset type and that bundle contains this asset.");
+}
+
+TEST_F(Delivery, ALaterStartDownloadsNothing) {
+  FetchList();
+  Load("Assets/Park.txt");
+  Loop::Reset();
+  Config::Set("assets", url);
+  EntryPoint();
+  Loop::Step(0);
+  EXPECT_FALSE(AssetBundle_IsAssetBundleFeatureReady());                   // a stored list is used only when somebody says so
+  ASSERT_EQ(AssetBundle_AssetBundleLists().size(), 1u);
+  bool accepted = false;
+  SetAssetBundleNewList(AssetBundle_AssetBundleLists()[0], {anyone, [&] { accepted = true; }}, {});
+  EXPECT_TRUE(accepted);
+  EXPECT_EQ(Load("Assets/Park.txt"), "park");
+  EXPECT_EQ(Asked("main_assets.json") * 10 + Asked("park"), 11);
+}
+
+TEST_F(Delivery, TwoLoadsOfABundleAtOnceShareOneDownload) {
+  FetchList();
+  std::string results;
+  for (const char* path : {"Assets/Hero.txt", "Assets/Face.bytes", "Assets/Park.txt"})
+    AssetBundle_LoadAsset<TextAsset>(path, {anyone, [&](std::string, Ref<TextAsset> asset) { results += asset->text + " "; }}, {});
+  EXPECT_TRUE(Frames([&] { return results.size() == 15; })) << results;
+  EXPECT_EQ(Asked("base") * 100 + Asked("hero") * 10 + Asked("park"), 111);
+}
+
+TEST_F(Delivery, AMissingDependencyFailsTheLoadUntilItCanBeHad) {
+  FetchList();
+  Lose("base");
+  const std::string expected = "FailedToLoadDependentBundles: failed to load/download dependent bundle:bundleName:base error:DownloadFailed reason:failed to download AssetBundle. code:404 reason:"
+                               "failed to load assetBundle. downloaded bundle:base was not downloaded. briskletStatus:  inMaintenance:False  isAuthFailed:False";
+  EXPECT_EQ(Load("Assets/Hero.txt"), expected);
+  EXPECT_EQ(Load("Assets/Hero.txt"), expected);        // also when the bundle itself is in memory by now
+  EXPECT_EQ(Load("Assets/Park.txt").substr(0, 28), "FailedToLoadDependentBundles");
+  Put("base", {{"Assets/Base.txt", "base"}});
+  EXPECT_EQ(Load("Assets/Hero.txt"), "hero");
+  EXPECT_EQ(Asked("hero"), 1);
+}
+
+TEST_F(Delivery, DamagedRefusedAndSilentDownloadsAreToldApart) {
+  FetchList();
+  {
+    std::lock_guard lock(mutex);
+    files["/as//main_assets/Android/1.0.0/base"] += "x";
+  }
+  EXPECT_EQ(Load("Assets/Base.txt"), "CrcMismatched: failed to load assetBundle. downloaded bundle:base, requested crc was not matched.");
+  Lose("base");
+  status = 599;
+  EXPECT_EQ(Load("Assets/Base.txt"), "DownloadFailed: failed to download AssetBundle. code:599 reason:failed to load assetBundle. downloaded bundle:base was not downloaded. (maintenance)");
+}
+
+TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
+  FetchList();
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit full{20, RLIM_INFINITY}, free{RLIM_INFINITY, RLIM_INFINITY};
+  setrlimit(RLIMIT_FSIZE, &full);
+  const std::string result = Load("Assets/Base.txt");
+  setrlimit(RLIMIT_FSIZE, &free);
+  EXPECT_EQ(result, "DownloadFailed: caching failed.");
+  silent = true;
+  Http::LetTimeRun guard;
+  std::string late;
+  LoadAny("Assets/Base.txt", {}, {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { late = reason; }});
+  for (int seconds = 0; seconds < 299; ++seconds) Loop::Step(1);
+  EXPECT_EQ(late, "");
+  for (int seconds = 0; seconds < 5; ++seconds) Loop::Step(1);
+  EXPECT_EQ(late, "failed to download AssetBundle. code:408 reason:timeout to download bundle:base");
+  silent = false;
+}
+
+TEST_F(Delivery, ASceneStartReleasesAllButWhatIsKept) {
+  FetchList();
+  Put("effects/fire", {{"Assets/Effects/Fire.txt", "fire"}}, {"base"});
+  Publish();
+  std::string again;
+  AssetBundle_DownloadAssetBundleListFromUrlManually(OnAssetBundleListUrlsRequired()[0], {anyone, [&] { again = "done"; }}, {});
+  ASSERT_TRUE(Frames([&] { return !again.empty(); }));
+  Ref<Asset> hero, fire;
+  LoadAny("Assets/Hero.txt", {anyone, [&](std::string, Ref<Asset> a) { hero = a; }}, {});
+  LoadAny("Assets/Effects/Fire.txt", {anyone, [&](std::string, Ref<Asset> a) { fire = a; }}, {});
+  ASSERT_TRUE(Frames([&] { return hero && fire; }));
+  AssetBundle_IgnoreUnloadOnMemeoryAssetBundle("Assets/Effects/Fire.prefab");
+  EXPECT_TRUE(AssetBundle_UnloadOnMemoryAssetBundles());
+  EXPECT_TRUE(fire);
+  EXPECT_FALSE(hero);
+  EXPECT_TRUE(AssetBundle_UnloadOnMemoryAssetBundles());                   // kept once only
+  EXPECT_FALSE(fire);
+  EXPECT_EQ(Load("Assets/Hero.txt"), "hero");
+  EXPECT_EQ(Asked("hero"), 1);
+}
+
+TEST_F(Delivery, ANewListFetchesOnlyWhatHasChanged) {
+  FetchList();
+  Load("Assets/Hero.txt");
+  Put("hero", {{"Assets/Hero.txt", "new hero"}}, {"base"});
+  list.version = "1.0.1";
+  Publish("/as/main_assets/1.0.1/main_assets.json");
+  announce = {{"ResVersion", "other:3,main_assets:1.0.1"}, {"appversion", "2.0"}};
+  std::string updated, store;
+  GetHooks().OnAssetBundleListUpdated = {anyone, [&](CurrentUsingBundleCondition condition, Callback<void()> ready) { updated = ToText(condition); ready(); }};
+  GetHooks().OnNewAppRequested = {anyone, [&](std::string version) { store = version; }};
+  EXPECT_EQ(Load("Assets/Park.txt"), "park");          // its reply tells the news
+  EXPECT_EQ(store, "2.0");
+  ASSERT_TRUE(Frames([&] { return !updated.empty(); }));
+  EXPECT_EQ(updated, "AlreadyUpdated");
+  EXPECT_EQ(Manifest_ResourceVersionDescription(), "main_assets:1.0.1");
+  EXPECT_EQ(Load("Assets/Hero.txt"), "new hero");
+  AssetBundle_UnloadOnMemoryAssetBundles();
+  EXPECT_EQ(Load("Assets/Base.txt"), "base");
+  EXPECT_EQ(Asked("base"), 1);
+}
+
+TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
+  FetchList();
+  Load("Assets/Base.txt");
+  std::vector<std::string> missing, failures;
+  std::vector<double> parts;
+  Callback<void()> proceed;
+  bool done = false;
+  auto preload = [&](std::vector<std::string> bundles, int parallel) {
+    done = false;
+    AssetBundle_PreloadByList(std::move(bundles), {anyone, [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) { missing = names; proceed = yes; }}, {anyone, [&](double part) { parts.push_back(part); }},
+                              {anyone, [&] { done = true; }}, {anyone, [&](int code, std::string reason) { failures.push_back(std::to_string(code) + reason); }},
+                              {anyone, [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }}, parallel);
+  };
+  preload({"park", "", "park", "nothing"}, 7);
+  Frames([&] { return !missing.empty(); });
+  EXPECT_EQ(missing, (std::vector<std::string>{"park", "hero"}));          // one level of dependencies
+  EXPECT_GT(AssetBundle_GetAssetBundlesWeight(missing), 0);
+  EXPECT_EQ(Asked("park"), 0);
+  Lose("park");
+  proceed();
+  EXPECT_TRUE(Frames([&] { return done; }));
+  EXPECT_EQ(parts, std::vector<double>{0.5});
+  EXPECT_EQ(failures, std::vector<std::string>{"park"});
+  preload({"park"}, 0);
+  Frames([&] { return failures.size() > 1; });
+  EXPECT_EQ(failures.back(), "-1maxParallelCount is negative or 0. unable to start preload.");
+  EXPECT_FALSE(done);
+}
+
+TEST_F(Delivery, FailedListsLeaveAWayToTryAgain) {
+  const std::string path = "/as//main_assets/Android/1.0.0/main_assets.json", good = files[path];
+  for (std::string bad : {"no list", "{}", "{\"identity\":\"../escape\"}"}) {
+    files[path] = bad;
+    EXPECT_EQ(FetchList(), "FailedToDownload: code:200 reason:failed to load assetBundle. assetBundleList:" + url + path + " was not downloaded. url:" + url + path);
+  }
+  files[path] = good;
+  std::string first;
+  AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [&] { first = "done"; }}, {});
+  EXPECT_EQ(FetchList(), "AlreadyDownloading: already downloading.");
+  EXPECT_TRUE(Frames([&] { return first == "done"; }));
+  EXPECT_EQ(FetchList(), "done");
+  EXPECT_EQ(Asked("main_assets.json"), 4);
+}
+
+TEST_F(Delivery, AFactoryResetNeedsAListAndForgetsEverything) {
+  std::string result;
+  auto reset = [&] { AssetBundle_FactoryReset({anyone, [&] { result = "done"; }}, {anyone, [&](FactoryResetError error, std::string reason) { result = ToText(error) + (": " + reason); }}); };
+  reset();
+  EXPECT_EQ(result, "UnloadAssetBundles_Failed: failed to unload AssetBundles on memory.");
+  FetchList();
+  Load("Assets/Base.txt");
+  reset();
+  EXPECT_EQ(result, "done");
+  EXPECT_EQ(GetBriskletState(), AssetBundlesFeatureState::None);
+  EXPECT_TRUE(AssetBundle_AssetBundleLists().empty());
+  FetchList();
+  Load("Assets/Base.txt");
+  EXPECT_EQ(Asked("base"), 2);
+}

@@ -1,0 +1,136 @@
+// Files, manifests, authentication and the URL cache of the framework.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "assetfw/facade.h"
+#include "support/http_server.h"
+using namespace Brisklet;
+
+class Framework : public testing::Test {
+ protected:
+  Framework() {
+    char name[] = "/tmp/funfair-framework-XXXXXX";
+    folder = mkdtemp(name);
+    Paths::Use(folder);
+    Config::Set("assets", "https://assets.example");
+  }
+  ~Framework() override {
+    Loop::Reset();
+    RemoveFile(folder);
+  }
+  void Frames(int n) {
+    for (int i = 0; i < n; ++i) Loop::Step(1 / 60.0);
+  }
+  std::string folder;
+};
+
+TEST_F(Framework, FilesLieInTheirDomain) {
+  FilePersistence files(folder);
+  EXPECT_TRUE(files.Update("a/b", "x", "old 桜"));
+  EXPECT_TRUE(files.Update("a/b", "x", "桜"));
+  EXPECT_TRUE(files.Append("a/b", "x", "!"));
+  files.Append("a/b", ".hidden", "");
+  EXPECT_EQ(files.Load("a/b", "x"), "桜!");
+  EXPECT_EQ(files.FileNamesInDomain("a/b"), std::vector<std::string>{folder + "/a/b/x"});
+  EXPECT_TRUE(files.FileNamesInDomain("a").empty());
+  EXPECT_EQ(files.Load("a/b", "y") + files.Load("c", "x"), "");
+  EXPECT_FALSE(files.DeleteByDomain("c"));
+  std::string heard;
+  const FilePersistence::Failed failed{anyone, [&](std::string message) { heard += message + "|"; }};
+  files.Update("a/b", "x", "second", Callback<void()>{}, failed);
+  files.Load("a/b", "y", Callback<void(std::string)>{}, failed);
+  files.Load("a/b", "x", {anyone, [&](std::string bytes) { heard += bytes; }}, failed);
+  Frames(3);
+  EXPECT_EQ(heard, "File exists|file not found:" + folder + "|桜!");
+  EXPECT_TRUE(files.DeleteByDomain("a"));
+  EXPECT_FALSE(files.IsExist("a/b", "x"));
+}
+
+TEST_F(Framework, AMissingOrDamagedManifestIsTheDefault) {
+  const std::string standard = "{\"resourceInfos\":[{\"listIdentity\":\"main_assets\",\"listDownloadUrl\":\"https://assets.example/as/\",\"listVersion\":\"1.0.0\"}]}";
+  const std::string path = Paths::Data() + "/app/app.runtimemanifest";
+  EntryPoint();
+  Frames(5);
+  EXPECT_EQ(ReadFile(path), standard);
+  EXPECT_EQ(OnAssetBundleListUrlsRequired()[0], "https://assets.example/as//main_assets/Android/1.0.0/main_assets.json");
+  RuntimeManifestObject two = DefaultRuntimeManifest();
+  two.resourceInfos.push_back({"voices", "https://other.example", "7"});
+  EXPECT_TRUE(Manifest_UpdateRuntimeManifest(two));
+  for (std::string expected : {"main_assets:1.0.0,voices:7", "main_assets:1.0.0"}) {
+    Loop::Reset();
+    Config::Set("assets", "https://assets.example");
+    EntryPoint();
+    EXPECT_EQ(Manifest_ResourceVersionDescription(), expected);
+    WriteFile(path, "{\"resourceInfos\":[");
+  }
+  EXPECT_EQ(Manifest_GetBuildManifest().appVersion, "1.0.0");
+  EXPECT_EQ(Manifest_GetAppManifest().count("unityVersion"), 1u);
+}
+
+TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
+  TestServer server;
+  std::atomic<int> asked = 0, failures = 2;
+  server.http.Post("/auth", [&](const httplib::Request& request, httplib::Response& reply) {
+    ++asked;
+    if (failures-- > 0) reply.status = 500;
+    else reply.set_content(request.get_header_value("Authorization") + "|" + request.body, "text/plain");
+  });
+  const std::string url = server.Start() + "/auth";
+  auto start = [&] {
+    Loop::Reset();
+    Config::Set("auth_url", url);
+    Config::Set("auth_key", "abc");
+    EntryPoint();
+  };
+  start();
+  Frames(60 * 5);
+  EXPECT_EQ(asked, 2);                                 // again after 2 and then 4 seconds
+  EXPECT_EQ(Auth_State(), AuthState::Booting);
+  Frames(60 * 3);
+  EXPECT_EQ(asked, 3);
+  EXPECT_TRUE(Auth_IsAuthenticated());
+  EXPECT_EQ(Persist().Load("framework", "token.brisklet"), "YWJj|some boot data");
+  start();
+  Frames(60);
+  EXPECT_TRUE(Auth_IsAuthenticated());
+  EXPECT_EQ(asked, 3);
+  std::string refused;
+  HttpResponseHandling("test", {}, 401, "no", {}, {anyone, [&](int status, std::string reason, BriskletStatus flags) { refused = std::to_string(status) + reason + (flags.isAuthFailed ? " auth" : ""); }});
+  EXPECT_EQ(refused, "401no auth");
+  EXPECT_EQ(Auth_State(), AuthState::Refreshing);
+  Frames(5);
+  EXPECT_TRUE(Auth_IsAuthenticated());
+  EXPECT_EQ(Persist().Load("framework", "token.brisklet"), Base64("YWJj|some boot data") + "|some refresh data");
+}
+
+TEST_F(Framework, AnAddressIsFetchedOnceAndReplacedByItsNextQuery) {
+  TestServer server;
+  std::atomic<int> asked = 0;
+  server.http.Get("/page", [&](const httplib::Request& request, httplib::Response& reply) {
+    ++asked;
+    if (request.get_param_value("v") == "9") reply.status = 404;
+    else reply.set_content("page " + request.get_param_value("v"), "text/plain");
+  });
+  const std::string url = server.Start() + "/page?v=";
+  EntryPoint();
+  std::string heard;
+  auto load = [&](const std::string& version) {
+    Persist_URLCaching_Load("pages", url + version, [](std::string bytes) { return std::any(bytes + "!"); }, {anyone, [&](std::any page) { heard += std::any_cast<std::string>(page); }},
+                            {anyone, [&](int code, std::string) { heard += std::to_string(code); }});
+  };
+  load("1");
+  load("1");
+  Frames(6);
+  EXPECT_EQ(heard, "page 1!page 1!");
+  EXPECT_EQ(asked, 1);
+  load("2");
+  Frames(6);
+  const auto folders = ListFiles(Persist().Folder("pages"));
+  ASSERT_EQ(folders.size(), 1u);
+  EXPECT_EQ(ListFiles(Persist().Folder("pages/" + folders[0])).size(), 1u);
+  load("9");
+  Frames(6);
+  EXPECT_EQ(heard, "page 1!page 1!page 2!404");
+  EXPECT_TRUE(ListFiles(Persist().Folder("pages/" + folders[0])).empty());
+}
