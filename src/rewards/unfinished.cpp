@@ -1,0 +1,8 @@
+// Stand-ins for what other screens open, until missions and results are written.
+#include "rewards/mission_info.h"
+#include "rewards/receive_prize_util.h"
+
+REGISTER(MissionPanel, AppFw::PanelBase)
+Task MissionPanel::DoAwake() { co_return; }
+Task MissionPanel::OnBusiness() { co_return; }
+void MissionPanel::ChangeInitializeTabId(MissionInfo::Tab) {}
