@@ -1,18 +1,6 @@
 // Stands in for the parts of the client that these tests do not look at.
 #include "assetfw/brisklet.h"
-#include "assets/audio_manager.h"
 #include "home/local_notification_manager.h"
-
-
-void AudioManager::Reset() {}
-void AudioManager::StopPlayback(const std::string&, const std::string&) {}
-void AudioManager::StopAll() {}
-void AudioManager::PauseAll() {}
-void AudioManager::ResumeAll() {}
-void AudioManager::PlayOnRom(std::string, std::string, bool) {}
-void AudioManager::InitAudioVolume() {}
-void AudioManager::RemoveCache() {}
-void AudioManager::PreLoadAdb(std::string, Callback<void()>) {}
 
 bool Brisklet::AssetBundle_UnloadOnMemoryAssetBundles() { return true; }
 bool Brisklet::AssetBundle_DeleteAllStorageCache() { return true; }
