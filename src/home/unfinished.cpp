@@ -7,8 +7,6 @@
 
 
 
-REGISTER(BannerManager, Component)
-void BannerManager::Set(std::vector<std::int32_t>) {}
 REGISTER(MenuPanel, AppFw::PanelBase)
 Task MenuPanel::DoAwake() { co_return; }
 Task MenuPanel::OnBusiness() { co_return; }
