@@ -6,15 +6,7 @@
 #include "scout/scout_data.h"
 
 
-REGISTER(WebViewManager, Component)
-void WebViewManager::OpenWebView(std::string, Ref<Rect>) {}
-void WebViewManager::Close() {}
 
-
-REGISTER(BannerManager, Component)
-void BannerManager::Set(std::vector<std::int32_t>) {}
-REGISTER(NoticePopup, PopUpBase)
-void NoticePopup::Open() {}
 REGISTER(MenuPanel, AppFw::PanelBase)
 Task MenuPanel::DoAwake() { co_return; }
 Task MenuPanel::OnBusiness() { co_return; }
