@@ -1,4 +1,4 @@
-// Plays the opening by itself, without a display, and saves a picture of every scene that it reaches:
+// Plays the opening by itself, without a display, and through all places of the tab bar and the menu, and saves a picture of each:
 //   walk FOLDER [1280x720]
 #include <cstdio>
 #include <cstdlib>
@@ -19,6 +19,15 @@ void Save(const std::string& name) {
   std::fflush(stdout);
 }
 
+// Opens and closes what a button leads to.
+[[maybe_unused]] void Look(Player& player, const std::string& button, const std::string& name, const std::string& closeBtn = "CloseBtn") {
+  player.Tap(button);
+  player.Wait(1);
+  Save(name);
+  player.Tap(closeBtn);
+  player.Wait(.5);
+}
+
 void Play(Player& player) {
   player.WaitFor("the splash", {anyone, [] { return Scenes::Active() == "SplashScene"; }});
   player.Wait(1);
@@ -26,6 +35,24 @@ void Play(Player& player) {
   player.WaitForScene("TitleScene");
   Save("TitleScene");
   player.Tap(Vec2{.5f, .4f});
+  player.Tap("AgreeBtn");
+  player.WaitForScene("MyRoomScene", 600);
+  player.Wait(1);
+  Save("Notices");
+  player.Tap("Notice/Popup/PopupCanvas/Window/CloseBtn");
+  player.Wait(1);
+  Save("MyRoomScene");
+  for (auto [tab, scene] : {std::pair{"Hero", "HeroScene"}, {"Story", "StoryScene"}, {"Battle", "PrepareBattleScene"}, {"Park", "AreaMapScene"}, {"Scout", "ScoutTopScene"}}) {
+    player.Tap(std::string("Group/") + tab);
+    player.WaitForScene(scene);
+    Save(scene);
+    if (scene == std::string("ScoutTopScene")) player.Back();      // it has no tab bar
+    else player.Tap("Group/Home");
+    player.WaitForScene("MyRoomScene");
+  }
+  player.Tap("Group/Menu");
+  player.WaitForScene("MenuTopScene");
+  Save("MenuTopScene");
 }
 }  // namespace
 

@@ -1,8 +1,10 @@
-// funfair-pack --out DIR [--demo DIR] [--cache DIR] [--jobs N] [--soundpack PROGRAM]
+// funfair-pack --out DIR [--demo DIR] [--cache DIR] [--jobs N] [--check]
 // Makes what the asset server offers out of demo/assets: pictures of the drawings, sounds of the recipes, bundles of all of them,
 // the list of the bundles, and the enciphered scripts. What was made once stays in the cache folder under the sum of its sources,
-// and all work trees share it: a second run takes well under a second.
+// and all work trees share it: a second run takes well under a second. --check reads the whole world instead and tells what does not hold.
 #include "engine/data.h"
+#include "pack/assets.h"
+#include "pack/check/world.h"
 #include "pack/movie.h"
 #include "pack/picture.h"
 #include "server/json.h"
@@ -16,21 +18,14 @@
 #include <unistd.h>
 
 using namespace engine;
+using pack::Assets, pack::Drawn, pack::Source;
 namespace fs = std::filesystem;
 
 namespace {
-struct Source {                                              // where an asset comes from
-  std::string file;                                          // below demo/assets, or anywhere
-  demo::Table::Row row = {};                                 // fills in the file's {columns}
-  std::string sum = {};
-};
-using Assets = std::map<std::string, Source>;                // by path below Assets/AssetBundle
-
 std::string cache;
 int jobs = 0;
 
 std::string Lower(std::string text) { for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c))); return text; }
-bool Drawn(const Source& s) { return s.file.ends_with(".svg"); }
 
 template <class Work> void Crew(std::size_t count, Work work) {              // work(i) for all i, on several threads
   std::atomic<std::size_t> next = 0;
@@ -46,35 +41,8 @@ template <class Work> void Crew(std::size_t count, Work work) {              // 
   if (!wrong.empty()) throw std::runtime_error(wrong);
 }
 
-// ---- what there is --------------------------------------------------------------------------------------------------
-Assets Gather(const std::string& demo, const demo::Master& master) {
-  Assets out;
-  const std::string top = demo + "/assets/";
-  auto add = [&](std::string path, Source source) {
-    if (Drawn(source) && path.ends_with(".svg")) path.replace(path.size() - 3, 3, "png");
-    out.insert_or_assign(path, std::move(source));           // a drawing of its own wins over the template: see the order below
-  };
-  std::set<std::string> templates;
-  auto lines = demo::Table::read(top + "pictures.csv");
-  for (auto line : lines.all()) {
-    std::string path(line.text("path")), file(line.text("template"));
-    templates.insert(file);
-    for (auto row : master[line.text("table")].all())
-      if (auto from = top + pack::Fill(file, row); !pack::Contents(from).empty()) add(pack::Fill(path, row), {from, row});
-  }
-  for (auto& entry : fs::recursive_directory_iterator(top)) {
-    auto path = entry.path().string().substr(top.size());
-    auto folder = entry.path().parent_path().filename();
-    bool piece = folder == "people" || folder == "bg";       // parts of cards and lessons
-    static const std::set<std::string> kinds{".svg", ".prefab", ".asset", ".controller", ".bytes"};
-    if (entry.is_regular_file() && !piece && !templates.contains(path) && kinds.contains(entry.path().extension())) add(path, {entry.path()});
-  }
-  return out;
-}
-
 // All sound sheets, as their own program makes them. Their folder is named after everything that they depend on.
 void AddSounds(Assets& assets, const std::string& demo, const std::string& program) {
-  if (program.empty()) return;
   const std::string catalogue = demo + "/../resources/sound/catalogue.txt";
   std::string all = pack::Contents(catalogue);
   std::vector<std::string> files;
@@ -144,12 +112,22 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
           {"crc", sum["crc"]}, {"hash", sum["hash"]}, {"size", sum["size"]}};
 }
 
-void PackAll(const std::string& demo, const std::string& out, const std::string& soundpack) {
-  demo::Master master(demo + "/master");
-  auto assets = Gather(demo, master);
-  AddSounds(assets, demo, soundpack);
-  auto movie = pack::Movie(demo, cache);
-  assets["Images/Adv/Video/pv2.mp4.bytes"] = {movie, {}, Sha256(movie)};
+// Prints what does not hold in the world, with file and row.
+int Check(const std::string& demo, const Assets& assets) {
+  std::set<std::string> paths;
+  for (auto& [path, source] : assets) paths.insert(path);
+  check::World world(demo, std::move(paths));
+  check::CheckColumns(world);
+  check::CheckRules(world);
+  check::CheckConnections(world);
+  check::CheckScripts(world);
+  check::CheckDrawings(world, assets);
+  for (auto& problem : world.problems) std::cout << problem << "\n";
+  std::cout << world.problems.size() << " problems" << std::endl;
+  return world.problems.empty() ? 0 : 1;
+}
+
+void PackAll(const std::string& demo, const std::string& out, Assets& assets, const std::string& movie) {
   for (auto& [path, source] : assets) if (source.sum.empty()) source.sum = Drawn(source) ? pack::PictureSum(source.file, source.row) : Sha256(pack::Fill(pack::Contents(source.file), source.row));
 
   std::vector<const Source*> drawings;
@@ -163,7 +141,7 @@ void PackAll(const std::string& demo, const std::string& out, const std::string&
   for (auto& [path, source] : assets) if (Drawn(source)) weight[BundleOf(path)] += std::int64_t(fs::file_size(Kept(source)));
   for (auto& [path, source] : assets) {
     auto& name = bundleOf[path] = BundleOf(path);
-    if (weight[name] > 8'000'000) name = Lower(path.substr(0, path.rfind('.')));
+    if (weight[name] > 12'000'000) name = Lower(path.substr(0, path.rfind('.')));
     bundles[name].emplace_back(path, &source);
   }
   auto fresh = out + ".new";
@@ -196,20 +174,28 @@ void PackAll(const std::string& demo, const std::string& out, const std::string&
 }  // namespace
 
 int main(int count, char** words) try {
-  std::string demo = FUNFAIR_DEMO, out, soundpack;
+  std::string demo = FUNFAIR_DEMO, out;
   const char *own = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
   cache = (own && *own ? std::string(own) : std::string(home ? home : "/tmp") + "/.cache") + "/funfair/world";
   jobs = int(std::max(1u, std::thread::hardware_concurrency()));
-  for (int i = 1; i + 1 < count; i += 2) {
-    std::string word = words[i], value = words[i + 1];
+  bool check = false;
+  for (int i = 1; i < count; ++i) {
+    std::string word = words[i];
+    if (word == "--check") { check = true; continue; }
+    std::string value = i + 1 < count ? words[++i] : "";
     if (word == "--out") out = value;
     else if (word == "--demo") demo = value;
     else if (word == "--cache") cache = value;
-    else if (word == "--soundpack") soundpack = value;
     else if (word == "--jobs") jobs = std::max(1, std::stoi(value));
   }
-  if (out.empty()) { std::cerr << "funfair-pack: --out DIR is missing\n"; return 2; }
-  PackAll(demo, out, soundpack);
+  if (out.empty() && !check) { std::cerr << "funfair-pack: --out DIR or --check is missing\n"; return 2; }
+  demo::Master master(demo + "/master");
+  auto assets = pack::Gather(demo, master);
+  AddSounds(assets, demo, fs::read_symlink("/proc/self/exe").parent_path() / "soundpack");
+  auto movie = pack::Movie(demo, cache);
+  assets["Images/Adv/Video/pv2.mp4.bytes"] = {movie, {}, Sha256(movie)};
+  if (check) return Check(demo, assets);
+  PackAll(demo, out, assets, movie);
 } catch (const std::exception& e) {
   std::cerr << "funfair-pack: " << e.what() << "\n";
   return 1;

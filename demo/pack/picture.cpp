@@ -62,6 +62,11 @@ std::string PictureSum(const std::string& file, const Table::Row& row) {
   return engine::Sha256(all);
 }
 
+std::string MissingPiece(const std::string& file, const Table::Row& row) {
+  for (auto& piece : Pieces(file, Fill(Contents(file), row))) if (Contents(piece).empty()) return piece;
+  return "";
+}
+
 static std::string Png(cairo_surface_t* surface, int width, int height) {
   auto pixels = cairo_image_surface_get_data(surface);
   int stride = cairo_image_surface_get_stride(surface);

@@ -11,5 +11,6 @@ const std::string& Contents(const std::string& file);        // kept; "" when th
 
 // A sum over the drawing and everything that it refers to, down to the last piece.
 std::string PictureSum(const std::string& file, const Table::Row& row);
+std::string MissingPiece(const std::string& file, const Table::Row& row);    // the first drawing that it refers to and that is not there, or nothing
 std::string DrawPicture(const std::string& file, const Table::Row& row);     // a PNG; throws std::runtime_error
 }  // namespace pack

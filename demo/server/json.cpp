@@ -8,7 +8,7 @@ Json from(simdjson::dom::element e) {
   using enum simdjson::dom::element_type;
   switch (e.type()) {
     case ARRAY: { Json::List list; for (auto item : simdjson::dom::array(e)) list.push_back(from(item)); return list; }
-    case OBJECT: { Json object = Json::object(); for (auto [name, value] : simdjson::dom::object(e)) object.at(name) = from(value); return object; }
+    case OBJECT: { Json::Members members; for (auto [name, value] : simdjson::dom::object(e)) members.emplace_back(name, from(value)); return members; }
     case INT64: return std::int64_t(e);
     case UINT64: return std::int64_t(std::uint64_t(e));
     case DOUBLE: return double(e);

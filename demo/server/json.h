@@ -25,6 +25,7 @@ class Json {
   Json(std::string v) : v_(std::move(v)) {}
   Json(std::initializer_list<Member> members) : v_(Members(members)) {}        // {{"name", value}, …}
   Json(List items) : v_(std::move(items)) {}
+  Json(Members members) : v_(std::move(members)) {}
   template <class T> Json(const std::vector<T>& items) : v_(List(items.begin(), items.end())) {}
   static Json list() { return List{}; }
   static Json object() { Json j; j.v_ = Members{}; return j; }

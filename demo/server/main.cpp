@@ -1,9 +1,13 @@
 // funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N]
+// funfair-server --check [--demo DIR]
 // The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its scenario scripts.
+// --check reads the whole world instead and prints what does not hold, with file and row.
 #include "server/server.h"
 #include <httplib.h>
 #include <sys/stat.h>
+#include <unistd.h>
 #include <zlib.h>
+#include <filesystem>
 #include <iostream>
 #include <thread>
 
@@ -36,7 +40,7 @@ void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) 
 int main(int count, char** words) {
   demo::Options options;
   int port = 0;
-  bool child = false;
+  bool child = false, check = false;
   for (int i = 1; i < count; ++i) {
     std::string word = words[i];
     auto next = [&]() -> std::string { return i + 1 < count ? words[++i] : ""; };
@@ -47,7 +51,14 @@ int main(int count, char** words) {
     else if (word == "--seed") options.seed = std::atoll(next().c_str());
     else if (word == "--child") child = true;
     else if (word == "--test") options.test = true;
+    else if (word == "--check") check = true;
     else { std::cerr << "funfair-server: unknown option " << word << "\n"; return 2; }
+  }
+  if (check) {                                               // the packer knows every asset and the client's records
+    auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "funfair-pack";
+    execl(packer.c_str(), packer.c_str(), "--check", "--demo", options.demo.c_str(), nullptr);
+    std::cerr << "funfair-server: there is no " << packer << "\n";
+    return 1;
   }
   umask(077);
   try {
@@ -66,7 +77,7 @@ int main(int count, char** words) {
       auto reply = server.post(path, form);
       Answer(reply, request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
     });
-    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(Path(request.path), request.params), false, to); });
+    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(Path(request.path), request.params, request.get_header_value("APPSESSID")), false, to); });
     port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
     if (port < 0) { std::cerr << "funfair-server: the port is taken\n"; return 1; }
     std::cout << "http://127.0.0.1:" + std::to_string(port) + "\n" + server.scriptKey() + "\n" << std::flush;       // in one go: the reader may leave after the first line

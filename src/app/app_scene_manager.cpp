@@ -22,8 +22,10 @@ LoadingManager::LoadingType LoadingFor(const std::string& scene) {
 bool IsPassedThrough(const std::string& scene) { return scene == "ScoutActScene" || scene == "AdvScene" || scene == "ReloadScene"; }
 
 Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
-  const TypeInfo* type = TypeInfo::Find(scene);
-  return type && type->Is(TypeOf<AppFw::SceneBase>()) ? Ref<AppFw::SceneBase>(static_cast<AppFw::SceneBase*>(FindType(*type).Get())) : nullptr;
+  if (auto* loaded = Scenes::Get(scene))
+    for (auto& root : loaded->Roots())
+      if (auto controller = root->GetBelow<AppFw::SceneBase>()) return controller;
+  return {};
 }
 }  // namespace
 

@@ -1,10 +1,9 @@
 #include "app/local_server.h"
 
-#include "engine/data.h"
-
 #include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <cstdlib>
 
 namespace {
 std::string OwnFolder() {
@@ -43,7 +42,7 @@ LocalServer::LocalServer(const std::string& players, std::vector<std::string> op
   for (auto* line : {&url_, &script_key})
     for (char c; read(output[0], &c, 1) == 1 && c != '\n';) *line += c;
   close(output[0]);
-  if (!script_key.empty()) engine::Config::Set("script_key", script_key);
+  if (!script_key.empty()) setenv("FUNFAIR_SCRIPT_KEY", script_key.c_str(), 0);      // a setting that outlives a restart of the game within this process
 }
 
 LocalServer::~LocalServer() {

@@ -19,7 +19,7 @@ Ref<Rect> RecycleGridLayoutGroup::View() const {
   Ref<Object> parent = GetObject().Parent();
   return parent ? parent->Get<Rect>() : Ref<Rect>();
 }
-float RecycleGridLayoutGroup::ViewTop() const { return -GetObject().LocalPosition().y; }
+float RecycleGridLayoutGroup::ViewTop() const { return -Get<Rect>()->pos.y; }
 float RecycleGridLayoutGroup::ViewBottom() const { return ViewTop() - View()->Size().y + padding.y; }
 
 void RecycleGridLayoutGroup::OnStart() { TaskManager::StartCoroutine(InitScrollArea()); }

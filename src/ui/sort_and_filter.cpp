@@ -64,9 +64,7 @@ int SortCompare(const Field& field, const void* a, const void* b, SortType direc
   switch (field.value->kind) {
     case Kind::Bool: case Kind::Int: case Kind::Enum: return Order(IntValue(*field.value, a), IntValue(*field.value, b));
     case Kind::Text: return CompareJapanese(*static_cast<const std::string*>(a), *static_cast<const std::string*>(b));
-    case Kind::Value:
-      if (field.value->copy == valueType<DateTime>.copy) return Order(static_cast<const DateTime*>(a)->ticks, static_cast<const DateTime*>(b)->ticks);
-      return 0;
+    case Kind::Value: return Order(PrintValue(*field.value, a), PrintValue(*field.value, b));      // dates: their text form has their order
     default: return 0;
   }
 }

@@ -1,19 +1,6 @@
 // Stands in for the parts of the client that these tests do not look at.
 #include "assetfw/brisklet.h"
-#include "assets/audio_manager.h"
 #include "home/local_notification_manager.h"
-#include "rewards/mission_notice.h"
-
-
-void AudioManager::Reset() {}
-void AudioManager::StopPlayback(const std::string&, const std::string&) {}
-void AudioManager::StopAll() {}
-void AudioManager::PauseAll() {}
-void AudioManager::ResumeAll() {}
-void AudioManager::PlayOnRom(std::string, std::string, bool) {}
-void AudioManager::InitAudioVolume() {}
-void AudioManager::RemoveCache() {}
-void AudioManager::PreLoadAdb(std::string, Callback<void()>) {}
 
 bool Brisklet::AssetBundle_UnloadOnMemoryAssetBundles() { return true; }
 bool Brisklet::AssetBundle_DeleteAllStorageCache() { return true; }
@@ -23,10 +10,5 @@ void Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Callback<void()> done,
 bool Brisklet::AssetBundle_IsAssetBundleFeatureReady() { return true; }
 void Brisklet::AssetBundle_PreloadByList(std::vector<std::string>, Callback<void(std::vector<std::string>, Callback<void()>, Callback<void()>)>, Callback<void(double)>, Callback<void()> done, Callback<void(int, std::string)>, LoadFailed, int) { done(); }
 
-REGISTER(MissionNotice, Component)
-void MissionNotice::Create() { auto o = Object::Create("MissionNotice"); o->Persist(); o->Add<MissionNotice>(); }
-void MissionNotice::SetEnableNotice(bool) {}
-void MissionNotice::SetAbsoluteNotice(bool) {}
-void MissionNotice::CheckMission(const std::vector<std::string>&) {}
 void UnityAndroidAchievement::Enable() {}
 void UnityAndroidAchievement::Disable() {}

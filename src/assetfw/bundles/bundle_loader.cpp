@@ -172,6 +172,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bun
     onMemoryCache_[bundleName] = download.bundle;
     hashCache_[bundleName] = hash;
   }
+  tree->used.push_back(onMemoryCache_[bundleName]);
   if (!errors->empty()) co_return Failure{Error::FailedToLoadDependentBundles, DependencyText(*errors), {}};
   co_return Outcome();
 }

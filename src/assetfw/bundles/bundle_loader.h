@@ -44,6 +44,7 @@ class AssetBundleLoader {
   struct Tree {                                        // one load with all that it depends on
     DateTime deadline;                                 // none: it may take for ever
     std::vector<std::string> started;                  // dependencies
+    std::vector<Shared<Bundle>> used;                  // stay until the asset is there, though a scene start releases them meanwhile
   };
   struct DependentBundleError { std::string bundleName; Failure failure; };
   struct Download {

@@ -138,17 +138,13 @@ void BundleCache::DropOthers(const std::string& address, const std::string& file
 // ---- requests -------------------------------------------------------------------------------------------------------
 struct BundleRequest::State {
   BundleCache cache; std::string address, version, file, fetched, error; std::uint32_t crc; Transfer transfer; Shared<Bundle> bundle; int status = 0; bool done = false, noSpace = false;
-  bool OpenFile(const std::string& path) {
-    const auto sum = SumOf(path);
-    if (sum && (!crc || *sum == crc)) bundle = Bundle::Open(path);
-    return bool(bundle);
-  }
+  bool IsWhole(const std::string& path) const { const auto sum = SumOf(path); return sum && (!crc || *sum == crc); }
 };
 BundleRequest::BundleRequest(BundleCache& cache, std::string url, std::string address, std::string version, std::uint32_t crc, Pairs headers)
     : state_(new State{cache, std::move(address), std::move(version), {}, {}, {}, crc, {}, {}}) {
   auto& s = *state_; s.file = cache.File(s.address, s.version);
   if (cache.Holds(s.address, s.version)) {
-    if (s.OpenFile(s.file)) { s.done = true; s.status = 200; return; }
+    if (s.IsWhole(s.file) && (s.bundle = Bundle::Open(s.file))) { s.done = true; s.status = 200; return; }
     Log::Error("a bundle in the cache is damaged and is fetched again: " + s.file); RemoveFile(s.file);
   }
   static int count = 0; const auto cut = s.file.rfind('/') + 1;
@@ -162,8 +158,8 @@ bool BundleRequest::Poll() {
   if (!s.transfer.Done()) return false;
   s.done = true; s.status = s.transfer.Status(); s.error = s.transfer.Error(); s.noSpace = s.transfer.NoSpace();
   if (!s.transfer.Good()) return true;
-  if (s.OpenFile(s.fetched) && !std::rename(s.fetched.c_str(), s.file.c_str())) { s.cache.DropOthers(s.address, s.file); return true; }
-  Log::Error("not the bundle that was asked for: " + s.address); s.bundle = {}; RemoveFile(s.fetched);
+  if (s.IsWhole(s.fetched) && !std::rename(s.fetched.c_str(), s.file.c_str()) && (s.bundle = Bundle::Open(s.file))) { s.cache.DropOthers(s.address, s.file); return true; }
+  Log::Error("not the bundle that was asked for: " + s.address); RemoveFile(s.fetched); RemoveFile(s.file);
   return true;
 }
 bool BundleRequest::Answered() const { return !state_ || state_->done || state_->transfer.Answered(); }

@@ -78,7 +78,8 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
     const bool even = Whole(left) && Whole(low);
     const Vec2 texels{std::fabs(v[2].uv.x - v[0].uv.x) * float(state.texture->size.x), std::fabs(v[2].uv.y - v[0].uv.y) * float(state.texture->size.y)};
     const bool inside = v[0].uv.x >= 0 && v[0].uv.y >= 0 && v[2].uv.x >= 0 && v[2].uv.y >= 0 && v[0].uv.x <= 1 && v[0].uv.y <= 1 && v[2].uv.x <= 1 && v[2].uv.y <= 1;
-    exact = standing && even && inside && std::fabs(texels.x - (right - left)) < .02f && std::fabs(texels.y - (high - low)) < .02f;
+    // One single colour, or pixel for pixel as in the texture.
+    exact = (v[0].uv == v[2].uv || state.texture->size == Vec2i{1, 1}) || (standing && even && inside && std::fabs(texels.x - (right - left)) < .02f && std::fabs(texels.y - (high - low)) < .02f);
     // Its edges lie between pixels or outside, so that it leaves none half covered.
     covers = standing && solid && Gpu::Opaque(*state.texture) && !state.mask[0] && !state.mask[1] && !state.rule &&
              (left <= 0 || Whole(left)) && (low <= 0 || Whole(low)) && (right >= width || Whole(right)) && (high >= height || Whole(high));

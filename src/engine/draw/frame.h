@@ -4,7 +4,7 @@
 
 namespace engine {
 bool DrawFrame(const std::vector<Ref<Object>>* tops = nullptr, bool exact = false);       // of all scenes, or of these trees alone; exact: also what lies behind a blur; false: nothing has changed
-struct FrameCost { int draws = 0, items = 0; long pixels = 0; };
+struct FrameCost { int draws = 0, items = 0; long pixels = 0, layers = 0; };       // pixels drawn anew; layers: all that lies on the screen, above each other
 FrameCost LastFrame();
 Texture& FramePicture();
 Surface& FrameSurface();

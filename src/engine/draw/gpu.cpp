@@ -13,13 +13,13 @@ std::uint32_t serials = 0;
 // ---- shaders ----
 constexpr const char* vertexShader = R"(
 layout(location=0) in vec3 at; layout(location=1) in vec2 uv; layout(location=2) in vec4 colour; layout(location=3) in vec4 effect;
-out vec2 place; out vec4 tint; out vec4 fx;
+out vec2 place; flat out vec4 tint; flat out vec4 fx;
 void main() { gl_Position = vec4(at.xy, 0., at.z); place = uv; tint = vec4(colour.rgb * colour.a, colour.a); fx = effect; })";
 
 // Effects: x grey, y sepia, z added light, w towards white.
 constexpr const char* pixelShader = R"(
 uniform sampler2D picture;
-in vec2 place; in vec4 tint; in vec4 fx; out vec4 pixel;
+in vec2 place; flat in vec4 tint; flat in vec4 fx; out vec4 pixel;
 #if defined(MASK) || defined(WIPE)
 vec2 spot(mat3x2 way) { return way * vec3(gl_FragCoord.xy, 1.); }
 #endif
@@ -62,6 +62,8 @@ constexpr const char* copyShader = R"(
 uniform sampler2D picture; uniform float veil; in vec2 place; out vec4 pixel;
 void main() { pixel = vec4(mix(texture(picture, place).rgb, vec3(.29, .17, .36), veil), 1.); })";
 
+constexpr const char* showShader = "uniform sampler2D picture; in vec2 place; out vec4 pixel; void main() { pixel = texture(picture, place); }";
+
 struct Program {
   GLuint id = 0;
   GLint way[2], part[2], hole, ruleWay, range, step, veil;
@@ -95,7 +97,7 @@ Program Link(const char* defines, const char* vertices, const char* pixels) {
   return p;
 }
 struct Kit {                                                 // made once, with the context
-  Program plain, effects, masked, wipe, blur, copy;
+  Program plain, effects, masked, wipe, blur, copy, show;
   GLuint array = 0, empty = 0, vertices = 0, indices = 0, white = 0, nearest = 0;
   Kit() {
     plain = Link("", vertexShader, pixelShader);
@@ -104,6 +106,7 @@ struct Kit {                                                 // made once, with 
     wipe = Link("#define EFFECTS\n#define MASK\n#define WIPE\n", vertexShader, pixelShader);
     blur = Link("", wholeShader, blurShader);
     copy = Link("", wholeShader, copyShader);
+    show = Link("", wholeShader, showShader);
     glGenVertexArrays(1, &empty);
     glGenVertexArrays(1, &array);
     glBindVertexArray(array);
@@ -381,16 +384,22 @@ void Surface::Blur(Texture& from, Texture& to, float veil) {
   Gpu::Touch(to);
 }
 void Surface::Present(Texture& from, Vec2i window, bool keeps) {
-  Attach(from);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glDisable(GL_SCISSOR_TEST);
-  const bool same = from.size == window;
-  if (!keeps || !same) unseen_ = {{0, 0, from.size.x, from.size.y}};
-  for (auto& r : unseen_) {
-    if (same) glBlitFramebuffer(r.x, r.y, r.x + r.width, r.y + r.height, r.x, r.y, r.x + r.width, r.y + r.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    else glBlitFramebuffer(0, 0, from.size.x, from.size.y, 0, 0, window.x, window.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  if (!keeps || !(from.size == window)) unseen_ = {{0, 0, window.x, window.y}};
+  Kit& kit = TheKit();
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glViewport(0, 0, window.x, window.y);
+  glBindVertexArray(kit.empty);
+  glDisable(GL_BLEND);
+  glEnable(GL_SCISSOR_TEST);
+  glUseProgram(kit.show.id);
+  Bind(0, &from);
+  glBindSampler(0, from.size == window ? kit.nearest : 0);
+  for (auto& area : unseen_) {
+    glScissor(area.x, area.y, area.width, area.height);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
   }
+  glBindSampler(0, 0);
+  glDisable(GL_SCISSOR_TEST);
   unseen_.clear();
 }
 void Surface::Read(Texture& from, std::vector<std::uint8_t>& rgba) {

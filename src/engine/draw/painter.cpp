@@ -92,7 +92,8 @@ void Spread(Painter& painter, const Look& look, const Spot& spot, const Picture*
   if (part.x < 1) sheet.most.x = left + box.size.x * part.x;
   if (part.y < 1) sheet.most.y = low + box.size.y * part.y;
   if (!frame) {
-    sheet.Piece(left, low, right, high, spot.left, spot.bottom, spot.right, spot.top);
+    const Box seen = spot.In(box);
+    sheet.Piece(seen.at.x, seen.at.y, seen.at.x + seen.size.x, seen.at.y + seen.size.y, spot.left, spot.bottom, spot.right, spot.top);
     return;
   }
   // Where the box is too small for the corners they shrink together.
@@ -156,7 +157,11 @@ void Painter::Draw(const Picture& picture, const Vec2 (&places)[4], const Materi
   const Vertex point = look.Point(glow);
   Vertex corners[4] = {point, point, point, point};
   const Vec2 uv[4] = {{spot.left, spot.bottom}, {spot.left, spot.top}, {spot.right, spot.top}, {spot.right, spot.bottom}};
-  for (int i = 0; i < 4; ++i) { corners[i].at = At(places[i]); corners[i].uv = uv[i]; }
+  const Vec2 parts[4] = {spot.from, {spot.from.x, spot.to.y}, spot.to, {spot.to.x, spot.from.y}};
+  for (int i = 0; i < 4; ++i) {
+    corners[i].at = At(Lerp(Lerp(places[0], places[3], parts[i].x), Lerp(places[1], places[2], parts[i].x), parts[i].y));
+    corners[i].uv = uv[i];
+  }
   batch.Quad(with, corners);
 }
 
@@ -164,9 +169,7 @@ void Painter::Draw(const Mesh& mesh, const Picture* picture, const Material* mat
   const Look look = Dye(material, colour);
   if (!look.seen || mesh.points.empty()) return;
   for (auto index : mesh.triangles) if (index >= mesh.points.size()) { Log::Error("a mesh names a point that it does not have"); return; }
-  bool repeats = false;
-  for (auto& uv : mesh.uv) repeats |= uv.x < 0 || uv.y < 0 || uv.x > 1 || uv.y > 1;
-  const Spot spot = picture ? Pictures::Find(*picture, PictureScale(), repeats) : Atlas::White();
+  const Spot spot = picture ? Pictures::Find(*picture, PictureScale(), true) : Atlas::White();
   if (!spot.texture) return;
   BatchState with = state;
   with.texture = spot.texture;
@@ -217,7 +220,7 @@ bool Painter::Mask(const Picture& picture, Box box, bool hole) {
   const Picture& shown = exact ? *exact : picture;
   const Spot spot = Pictures::Find(shown, steadyPixels * std::max(box.size.x / std::max(1.f, shown.size.x), box.size.y / std::max(1.f, shown.size.y)));
   if (!spot.texture) return hole;
-  MaskShape shape = Shape(box, spot.texture, {spot.left, spot.top, spot.right, spot.bottom});
+  MaskShape shape = Shape(spot.In(box), spot.texture, {spot.left, spot.top, spot.right, spot.bottom});
   shape.hole = hole;
   state.mask[free] = batch.Keep(shape);
   return true;

@@ -1,4 +1,6 @@
 // Pictures: found by name, described without pixels, drawn when they are first seen.
+#include "engine/core/library.h"
+#include "engine/data.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/style.h"
 #include <SDL_image.h>
@@ -63,6 +65,26 @@ Pixels Smaller(const Pixels& from, Vec2i size) {
   }
   return out;
 }
+// Cuts clear margins off, save one pixel, which softens the edge of what is drawn between pixels. Half of many pictures is air.
+void Trim(Pixels& pixels, Vec2& from, Vec2& to) {
+  const int width = pixels.size.x, height = pixels.size.y;
+  auto seen = [&](int x, int y) { return pixels.rgba[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4 + 3] != 0; };
+  auto row = [&](int y) { for (int x = 0; x < width; ++x) if (seen(x, y)) return true; return false; };
+  int top = 0, bottom = height, left = 0, right = width;
+  while (top < bottom && !row(top)) ++top;
+  while (bottom > top && !row(bottom - 1)) --bottom;
+  auto column = [&](int x) { for (int y = top; y < bottom; ++y) if (seen(x, y)) return true; return false; };
+  while (left < right && !column(left)) ++left;
+  while (right > left && !column(right - 1)) --right;
+  top = std::max(0, top - 1); left = std::max(0, left - 1); bottom = std::min(height, bottom + 1); right = std::min(width, right + 1);
+  if (right - left == width && bottom - top == height) return;
+  const std::size_t bytes = std::size_t(right - left) * 4;
+  for (int y = top; y < bottom; ++y) std::memmove(&pixels.rgba[std::size_t(y - top) * bytes], &pixels.rgba[(std::size_t(y) * std::size_t(width) + std::size_t(left)) * 4], bytes);
+  pixels.size = {right - left, bottom - top};
+  pixels.rgba.resize(bytes * std::size_t(bottom - top));
+  from = {float(left) / float(width), 1 - float(bottom) / float(height)};
+  to = {float(right) / float(width), 1 - float(top) / float(height)};
+}
 class BitmapSource : public PixelSource {
  public:
   explicit BitmapSource(std::string bytes) : bytes_(std::move(bytes)) {}
@@ -124,6 +146,7 @@ Vec2i BitmapSize(std::string_view b) {
   return x > 0 && y > 0 && x <= most && y <= most ? Vec2i{int(x), int(y)} : Vec2i{};
 }
 Pixels DecodeBitmap(const std::string& bytes) {
+  [[maybe_unused]] static const bool open = OpenLibraries({"SDL2_image"});
   Pixels out;
   SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
   SDL_Surface* image = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
@@ -150,6 +173,11 @@ Picture::~Picture() {
 void Picture::Prepare() { if (Gpu::Exists()) Pictures::Find(*this, PictureScale()); }
 
 Shared<Picture> Picture::Find(std::string_view path) {
+  if (path.starts_with("Assets/")) {                         // a downloaded one, by its full path
+    auto asset = FindAsset(std::string(path));
+    auto* found = dynamic_cast<PictureAsset*>(asset.Get());
+    return found ? found->picture : Shared<Picture>();
+  }
   const std::string key = Lower(path);
   if (auto it = Held().find(key); it != Held().end()) return it->second;
   Shared<Picture> picture;
@@ -236,6 +264,9 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
   if (pixels.size.x <= 0 || pixels.size.y <= 0) {
     Log::Error("the picture \"" + p.name + "\" cannot be drawn");
   } else {
+    Vec2 from, to{1, 1};
+    const Border& b = p.border;
+    if (!alone && b.left + b.right + b.top + b.bottom == 0) Trim(pixels, from, to);
     if (alone || pixels.size.x > Atlas::largest || pixels.size.y > Atlas::largest) {
       bool opaque = true;
       for (std::size_t i = 3; i < pixels.rgba.size() && opaque; i += 4) opaque = pixels.rgba[i] == 255;
@@ -245,6 +276,8 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
     } else {
       made.spot = Atlas::Add(pixels.size, pixels.rgba.data());
     }
+    made.spot.from = from;
+    made.spot.to = to;
   }
   source.made.push_back(made);
   return made.spot;

@@ -7,6 +7,8 @@ namespace engine {
 struct Spot {                                                // part of a texture
   Texture* texture = nullptr;                                // null: nothing to see
   float left = 0, top = 0, right = 1, bottom = 1;
+  Vec2 from{}, to{1, 1};                                     // the part of the picture that it holds, from the bottom left: clear margins are left out
+  Box In(Box whole) const { return {whole.at + Vec2{whole.size.x * from.x, whole.size.y * from.y}, {whole.size.x * (to.x - from.x), whole.size.y * (to.y - from.y)}}; }
 };
 namespace Atlas {                                            // small pictures and glyphs share large pages
 constexpr int largest = 640;                                 // pixels a side

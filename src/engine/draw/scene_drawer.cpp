@@ -130,19 +130,20 @@ std::vector<Entry*> Overlays(Found& found) {
 }
 
 void DrawEntries(const std::vector<Entry*>& entries, const Painter& base, const Camera* camera) {
-  for (Entry* e : entries) {
+  for (Entry* e : entries) try {                             // what fails is missing; the rest of the picture is not
     Painter painter = base;
-    painter.opacity *= e->above.opacity;
-    painter.tint = painter.tint * e->above.tint;
     if (e->canvas) {
-      painter.opacity = 1; painter.tint = {};
       if (drawCanvas) drawCanvas(*e->canvas, painter);
       continue;
     }
+    painter.opacity *= e->above.opacity;
+    painter.tint = painter.tint * e->above.tint;
     painter.SetWorld(e->above.world);
     if (e->tree) { if (drawTree) drawTree(*e->tree, painter); continue; }
     if (painter.opacity > .001f) e->renderer->Draw(painter);
     if (!e->below.empty()) DrawEntries(Seen(e->below, camera), base, camera);
+  } catch (...) {
+    ReportException("drawing");
   }
 }
 
@@ -262,8 +263,10 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
   return film.surface.Show(film.recording, film.picture, true);
 }
 FrameCost LastFrame() {
-  Film& film = TheFilm();
-  return {film.surface.draws, int(film.recording.items.size()), film.surface.pixels};
+  const Film& film = TheFilm();
+  FrameCost cost{film.surface.draws, int(film.recording.items.size()), film.surface.pixels, 0};
+  for (auto& item : film.recording.items) cost.layers += long(item.bounds.width) * item.bounds.height;
+  return cost;
 }
 Texture& FramePicture() { return TheFilm().picture; }
 Surface& FrameSurface() { return TheFilm().surface; }

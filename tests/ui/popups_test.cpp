@@ -1,0 +1,135 @@
+// Popups come, stack, take each other's place and go.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "app/scene_base.h"
+#include "app/unity_android.h"
+#include "support/finger.h"
+#include "ui/pop_up_manager.h"
+#include "ui/ui_motion.h"
+
+using Type = PopUpManager::PopUpType;
+
+namespace {
+void Play(int frames = 60) {
+  while (frames--) Loop::Step(1 / 60.0);
+}
+
+struct Popups : testing::Test {
+  Popups() {
+    Copy(Templates::Get("ui/Scene"));
+    PopUpManager::Create();
+    *AppFw::SceneBase::isInitializeScene = true;
+    Play();
+  }
+  ~Popups() override { Loop::Reset(); }
+  Callback<void()> Say(std::string word) { return {anyone, [this, word] { said += word; }}; }
+  Ref<Object> Content(const char* name) { return FindObject(std::string(name) + "(Clone)", WithHidden); }
+  std::string said;
+};
+}  // namespace
+
+TEST_F(Popups, TwoLevelsAndTheThirdTakesThePlaceOfTheSecond) {
+  PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("a"));
+  PopUpManager::OpenPopUp(Type::CacheClear, Say("b"));
+  Play();
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 2);
+  PopUpManager::OpenPopUp(Type::BackTitle, Say("c"));
+  Play();
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 2);
+  EXPECT_FALSE(Content("CacheClearCompletion")->ActiveInTree());
+  finger::Key(SDLK_ESCAPE);
+  Play();
+  EXPECT_EQ(said, "c");
+  EXPECT_FALSE(Content("BackTitle")->ActiveInTree());
+  finger::Key(SDLK_ESCAPE);                            // not the hidden second one: the one that the player sees
+  Play();
+  EXPECT_EQ(said, "ca");
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST_F(Popups, ASwitchKeepsTheLevelAndDropsTheOldCloseAction) {
+  PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("old"));
+  Play();
+  PopUpManager::SwitchPopUp(Type::BackTitle, Say("new"));
+  Play();
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
+  PopUpManager::ClosePopUp(0, Say("done"));
+  EXPECT_TRUE(PopUpManager::isExistOpenPopup()) << "until its way out has ended";
+  Play();
+  EXPECT_EQ(said, "done");
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST_F(Popups, OkRunsItsActionOrClosesAndIsWiredOnce) {
+  for (int i = 0; i < 2; ++i) {                        // the same content, shown again
+    PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("closed"), Say("ok"));
+    Play();
+    finger::Tap(Content("CacheClearConfirmation")->Child("OkBtn"));
+    Play();
+    EXPECT_TRUE(PopUpManager::isExistOpenPopup());
+    PopUpManager::ClosePopUp();
+    Play();
+  }
+  EXPECT_EQ(said, "okok");
+  PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("closed"));
+  Play();
+  finger::Tap(Content("CacheClearConfirmation")->Child("OkBtn"));
+  Play();
+  EXPECT_EQ(said, "okok") << "an OK without an action closes, and says nothing";
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST_F(Popups, ATapOutsideClosesOnlyWhatNeedsNoAnswer) {
+  const Vec2 corner{20, 20};
+  PopUpManager::OpenPopUp(Type::CacheClearCheck);
+  PopUpManager::RemoveOutSideButton();
+  Play();
+  finger::Tap(corner);
+  Play();
+  EXPECT_TRUE(PopUpManager::isExistOpenPopup());
+  PopUpManager::ClosePopUp();
+  Play();
+  PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("closed"));
+  Play();
+  finger::Tap(corner);
+  Play();
+  EXPECT_EQ(said, "closed");
+}
+
+TEST_F(Popups, EveryTypeOpensAndHasAWayOut) {
+  std::string missing;
+  std::set<std::string> paths;
+  for (int i = 0; i <= int(Type::AllStock); ++i) {
+    const std::string path = PopUpManager::TemplatePath(Type(i));
+    paths.insert(path);
+    if (!Templates::Exists(path)) missing += " " + path.substr(path.rfind('/') + 1);
+    PopUpManager::OpenPopUp(Type(i));
+    Play(30);
+    EXPECT_TRUE(PopUpManager::isExistOpenPopup()) << path;
+    PopUpManager::CloseAllPopUp();
+    Play(40);
+    EXPECT_FALSE(PopUpManager::isExistOpenPopup()) << path;
+  }
+  EXPECT_EQ(paths.size(), 125u);
+  std::printf("still a plain window:%s\n", missing.c_str());
+}
+
+TEST_F(Popups, AFadeTakesOverWhereAnotherRuns) {
+  Ref<Object> veil = Object::Create("Veil");
+  Ref<Group> group = veil->Add<Group>();
+  veil->SetActive(false);
+  UIMotion::FadeIn(group, Say("in"));
+  EXPECT_TRUE(veil->Active());
+  Play(10);
+  UIMotion::FadeOut(group, Say("out"));
+  UIMotion::FadeOut(group, Say("never"));
+  Play();
+  EXPECT_EQ(said, "out");
+  EXPECT_FALSE(veil->Active());
+  UIMotion::FadeIn(group, Say("in"));
+  Play(26);
+  EXPECT_EQ(group->opacity, 1);
+  EXPECT_EQ(said, "outin");
+}
