@@ -15,6 +15,8 @@ static bool cleared(Call& c, const Table::Row& quest) {      // all easier ones 
 }
 static bool here(Call& c, Row* raid) { return raid && seconds(raid->text("closed_at")) > c.world.now(); }
 void needOpen(Call& c, const Table::Row& quest) {
+  for (auto battle : c.master["event_battle"].where("quest_id", quest.id()))
+    if (auto event = c.master["event"].at(battle.num("event_id")); seconds(event.text("open_start_date")) > c.world.now() || seconds(event.text("open_end_date")) <= c.world.now()) throw Refuse{80001, "the event is over"};
   auto type = quest.num("type"), difficulty = quest.num("difficulty");
   bool open = false;
   if (type == Sortie || (type == EventBoss && difficulty < 4)) open = here(c, c.rows("user_raid").find("quest_id", quest.id()));

@@ -143,6 +143,7 @@ struct On { On(const char* path, Handler handler) { requests()[path] = std::move
 void makePlayer(Call& c);                                    // the rows of start/ (account.cpp)
 void greetPlayer(Call& c);                                   // people who follow or like everybody (social.cpp)
 void makePeople(World& world, Store& store);                 // the people of npc.csv, once (social.cpp)
+void fillPage(std::string& page, const std::string& name, Call& c);          // a web page that shows something of the tables (pages.cpp)
 // cards.cpp
 bool bloomed(Call& c, const Row& card);
 std::int64_t highestExp(Call& c, const Row& card);

@@ -77,7 +77,7 @@ int main(int count, char** words) {
       auto reply = server.post(path, form);
       Answer(reply, request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
     });
-    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(Path(request.path), request.params), false, to); });
+    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(Path(request.path), request.params, request.get_header_value("APPSESSID")), false, to); });
     port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
     if (port < 0) { std::cerr << "funfair-server: the port is taken\n"; return 1; }
     std::cout << "http://127.0.0.1:" + std::to_string(port) + "\n" + server.scriptKey() + "\n" << std::flush;       // in one go: the reader may leave after the first line

@@ -59,7 +59,11 @@ std::string Server::run(const std::string& path, const Handler& handler, const C
     handler(call);
     auto text = call.commit();
     store_.run("COMMIT");
-    if (!secret.empty()) reply.headers.emplace("Set-Cookie", "sid=" + randomText() + "; path=/");
+    if (!secret.empty()) {
+      auto session = randomText();
+      sessions_[session] = me;
+      reply.headers.emplace("Set-Cookie", "sid=" + session + "; path=/");
+    }
     return text;
   } catch (const Refuse& r) {
     return refuse(r.rc, r.why);
@@ -139,23 +143,36 @@ Server::Reply Server::post(const std::string& path, const Call::Form& form) {
     Reply reply;
     if (path == "db/master_data") reply.body = masterData(form);
     else if (auto request = requests().find(path); request != requests().end() && (options_.test || !path.starts_with("debug/"))) reply.body = run(path, request->second, form, reply);
-    else return file(path, form);
+    else return file(path);
     return reply;
   });
 }
-Server::Reply Server::get(const std::string& path, const Call::Form& query) {
-  return faulty(path, [&] { return file(path, query); });
+Server::Reply Server::get(const std::string& path, const Call::Form& query, const std::string& session) {
+  return faulty(path, [&] { return path.starts_with("webview/") ? page(path.substr(8), query, session) : file(path); });
 }
 
-// Plain files, the pages, and what the packer made: the list of bundles, bundles, scripts, movies.
-Server::Reply Server::file(const std::string& path, const Call::Form&) {
+Server::Reply Server::page(const std::string& name, const Call::Form& query, const std::string& session) {
+  std::ifstream in(options_.demo + "/pages/" + name + ".html");
+  if (name.find('/') != name.npos || !in) return {.status = 404, .body = "no such file", .type = "text/plain"};
+  std::stringstream all;
+  all << in.rdbuf();
+  Reply reply{.body = all.str(), .type = "text/html; charset=utf-8"};
+  std::lock_guard guard(lock_);
+  auto from = session.find("sid=");
+  auto player = sessions_.find(from == session.npos ? session : session.substr(from + 4, session.find(';', from) - from - 4));
+  Call call(world_, store_, query, player == sessions_.end() ? 0 : player->second);
+  try { fillPage(reply.body, name, call); } catch (const Refuse& r) { return {.status = 400, .body = r.why, .type = "text/plain"}; }
+  return reply;
+}
+
+// Plain files, and what the packer made: the list of bundles, bundles, scripts, movies.
+Server::Reply Server::file(const std::string& path) {
   if (path == "raw/version_host.json") return {.body = R"({"version":"","applying":0})"};
   if (path == "raw/table_hash.json") return {.body = hashes()};
   fs::path world = options_.world, from;
   std::string type = "application/octet-stream", name = path.substr(path.rfind('/') + 1);
   auto below = [&](std::string_view folder) { return path.starts_with(folder) && name[0] != '.'; };
-  if (below("webview/")) { from = fs::path(options_.demo) / "pages" / (name + ".html"); type = "text/html"; }
-  else if (path == "raw/main_assets_hash") { from = world / "main_assets_hash"; type = "text/plain"; }
+  if (path == "raw/main_assets_hash") { from = world / "main_assets_hash"; type = "text/plain"; }
   else if (path == "adv_script/") return {.body = scripts(), .type = "text/plain"};
   else if (below("adv_script/crypt/")) { from = world / "adv_script" / name; type = "text/plain"; }
   else if (below("as/atlas_assets/")) from = world / "atlas" / name;

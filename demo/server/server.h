@@ -15,7 +15,7 @@ class Server {
   struct Reply { int status = 200; std::string body = {}, type = "application/json"; Call::Form headers = {}; };
   explicit Server(const Options& options);
   Reply post(const std::string& path, const Call::Form& form);
-  Reply get(const std::string& path, const Call::Form& query);
+  Reply get(const std::string& path, const Call::Form& query, const std::string& session = "");      // the session is sent for web pages
   std::string scriptKey() const;
  private:
   struct Fault { int status = 0, times = 1, wait = 0; bool late = false; std::string reply = {}, header = {}; };
@@ -26,13 +26,15 @@ class Server {
   std::string masterData(const Call::Form& form);
   std::string hashes();
   std::string scripts();
-  Reply file(const std::string& path, const Call::Form& query);
+  Reply file(const std::string& path);
+  Reply page(const std::string& name, const Call::Form& query, const std::string& session);
 
   Options options_;
   World world_;
   Store store_;
   std::mutex lock_;
   std::map<std::string, Fault> faults_;
+  std::map<std::string, std::int64_t> sessions_;             // players by the cookie of their login
   std::map<std::string, std::string, std::less<>> tableTexts_;                 // master tables as they travel, made once
 };
 }  // namespace demo

@@ -22,8 +22,10 @@ LoadingManager::LoadingType LoadingFor(const std::string& scene) {
 bool IsPassedThrough(const std::string& scene) { return scene == "ScoutActScene" || scene == "AdvScene" || scene == "ReloadScene"; }
 
 Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
-  const TypeInfo* type = TypeInfo::Find(scene);
-  return type && type->Is(TypeOf<AppFw::SceneBase>()) ? Ref<AppFw::SceneBase>(static_cast<AppFw::SceneBase*>(FindType(*type).Get())) : nullptr;
+  if (auto* loaded = Scenes::Get(scene))
+    for (auto& root : loaded->Roots())
+      if (auto controller = root->GetBelow<AppFw::SceneBase>()) return controller;
+  return {};
 }
 }  // namespace
 
@@ -51,7 +53,7 @@ void AppSceneManager::SetCurrentSceneName() { if (currentScene->empty()) *curren
 
 Task AppSceneManager::Change(std::string name, bool force, Callback<void()> loaded) {
   Log::Debug("============================= AppSceneManager.Change()");
-  if (!Scenes::Exists(*currentScene)) *currentScene = Scenes::Active();     // the stand-in of a missing scene has a way back of its own
+  if (!currentScene->empty() && !Scenes::Exists(*currentScene)) *currentScene = Scenes::Active();     // the stand-in of a missing scene has a way back of its own
   Callback<void()> leave = std::exchange(PreSceneChangeAction, {});
   if (!force) leave();
   UnityAndroid::ResetCallbackAll();

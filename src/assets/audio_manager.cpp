@@ -1,29 +1,223 @@
 #include "assets/audio_manager.h"
 
-void AudioManager::PlayOnRom(std::string, std::string, bool) {}
-void AudioManager::Play(std::string, std::string, bool) {}
-void AudioManager::Play(std::string, int) {}
-void AudioManager::Play(std::string, std::string, std::string, float, bool) {}
-void AudioManager::PlayCoroutine(float, std::string, std::string) {}
-void AudioManager::PreLoadAdb(std::string, Callback<void()> done) { done(); }
-void AudioManager::Stop(const std::string&) {}
-void AudioManager::StopPlayback(const std::string&, const std::string&) {}
-bool AudioManager::IsPlayingSound(const std::string&, const std::string&) { return false; }
-void AudioManager::StopAll() {}
-void AudioManager::PauseAll() {}
-void AudioManager::ResumeAll() {}
-Sound::Player& AudioManager::GetPlayer(const std::string&) { static Sound::Player player; return player; }
-void AudioManager::SetCue(const std::string&, const std::string&, bool) {}
-void AudioManager::SetLoop(const std::string&, bool) {}
-void AudioManager::SetAisac(const std::string&, float) {}
-void AudioManager::InitAudioVolume() {}
-void AudioManager::SetCategoryVolume(CategoryType, float) {}
-void AudioManager::SetCueSheetsList(const std::string&) {}
-void AudioManager::Reset() {}
-void AudioManager::RemoveCache() {}
+#include <unistd.h>
 
-namespace CueSheets {
-int SheetNumber(std::string_view) { return -1; }
-const std::string& SheetName(int) { static const std::string none; return none; }
-const std::vector<std::string>& Cues(std::string_view) { static const std::vector<std::string> none; return none; }
-}  // namespace CueSheets
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include <fmt/format.h>
+
+#include "app/game_setting.h"
+#include "assetfw/facade.h"
+#include "assets/asset_bundle_manager.h"
+
+namespace {
+struct LoadedSheet {
+  Sound::Player player;
+  Sound::Sheet cues;                                   // none while its file is missing: the next use tries again
+  bool hasWaves = false;
+};
+using SoundName = std::pair<std::string, std::string>; // sheet and cue
+
+struct State {
+  std::map<std::string, LoadedSheet, std::less<>> sheets;
+  std::map<SoundName, Sound::Playback> playbacks;      // the first one of each cue, while it plays
+  std::vector<std::string> keptSheets;
+};
+Lasting<State> state;
+
+bool Exists(const std::string& file) { return ::access(file.c_str(), R_OK) == 0; }
+std::string CachedFile(const std::string& sheet, const char* ending) { return Paths::Cache() + "/" + sheet + ending; }
+std::string BuiltInFile(const std::string& sheet, const char* ending) { return Paths::Resources() + "/sound/" + sheet + ending + ".bytes"; }
+std::string BundledFile(const std::string& sheet, const char* ending) { return "Assets/AssetBundle/Sound/" + sheet + ending + ".bytes"; }
+
+// Names come from data and scripts too: nothing is looked up on disk before the catalogue knows them.
+bool Known(const std::string& sheet) {
+  if (CueSheets::SheetNumber(sheet) >= 0) return true;
+  Log::Error("no sound sheet is named \"" + sheet + "\"");
+  return false;
+}
+
+LoadedSheet* Load(const std::string& sheet, bool builtIn = false) {
+  if (!Known(sheet)) return nullptr;
+  auto& loaded = state->sheets[sheet];
+  if (loaded.cues && loaded.hasWaves) return &loaded;
+  const auto file = builtIn ? BuiltInFile : CachedFile;
+  const std::string cues = file(sheet, ".acb"), waves = file(sheet, ".awb");
+  const bool hasWaves = Exists(waves);
+  if (!Exists(cues) || (loaded.cues && !hasWaves)) return &loaded;
+  loaded.cues = Sound::LoadSheet(cues, hasWaves ? waves : "");
+  loaded.hasWaves = hasWaves;
+  return &loaded;
+}
+
+// Puts a bundled file into the cache. `done` hears whether it is there.
+void Fetch(const std::string& sheet, const char* ending, Callback<void(bool)> done) {
+  AssetBundleManager::GetObject<TextAsset>(BundledFile(sheet, ending), {anyone, [file = CachedFile(sheet, ending), done](Ref<TextAsset> asset) {
+    done(asset && (Exists(file) || WriteFile(file, asset->text)));
+  }}, {anyone, [done] { done(false); }});
+}
+
+// A sheet needs its cues; without its waves it is silent, so these are asked for again as long as the server has them.
+void WithFiles(const std::string& sheet, Callback<void(bool)> done) {
+  if (!Known(sheet)) return done(false);
+  Callback<void(bool)> fetchWaves{anyone, [sheet, done](bool hasCues) {
+    if (!hasCues) return done(false);
+    const bool offered = Brisklet::AssetBundle_IsAssetBundleFeatureReady() && Brisklet::AssetBundle_IsAssetExist(BundledFile(sheet, ".awb"));
+    if (Exists(CachedFile(sheet, ".awb")) || !offered) return done(true);
+    Fetch(sheet, ".awb", {anyone, [done](bool) { done(true); }});
+  }};
+  if (Exists(CachedFile(sheet, ".acb"))) fetchWaves(true);
+  else Fetch(sheet, ".acb", fetchWaves);
+}
+
+void Record(const std::string& sheet, const std::string& cue, Sound::Playback playback) {
+  std::erase_if(state->playbacks, [](auto& entry) { return !entry.second.Playing(); });
+  Log::Debug("SetPlayBackName:" + sheet + "-" + cue);
+  state->playbacks.try_emplace({sheet, cue}, playback);
+}
+
+void PlayNow(const std::string& sheet, const std::string& cue, bool stopOther, bool builtIn) {
+  LoadedSheet* loaded = Load(sheet, builtIn);
+  if (!loaded) return;
+  if (!loaded->player.SetCue(loaded->cues, cue)) Log::Debug(fmt::format("no sound {} in {}", cue, sheet));
+  if (stopOther) {
+    if (AudioManager::IsPlayingSound(sheet, cue)) return;
+    AudioManager::StopAll();
+  }
+  Record(sheet, cue, loaded->player.Start());
+}
+
+Task PlayLater(float delay, std::string sheet, std::string cue) {
+  co_await Seconds(delay);
+  AudioManager::Play(sheet, cue);
+}
+}  // namespace
+
+// ---- play -----------------------------------------------------------------------------------------------------------
+void AudioManager::PlayOnRom(std::string sheet, std::string cue, bool stopOther) { PlayNow(sheet, cue, stopOther, true); }
+
+void AudioManager::Play(std::string sheet, std::string cue, bool stopOther) {
+  WithFiles(sheet, {anyone, [sheet, cue, stopOther](bool there) {
+    if (there) PlayNow(sheet, cue, stopOther, false);
+  }});
+}
+
+void AudioManager::Play(std::string sheet, int cueId) {
+  WithFiles(sheet, {anyone, [sheet, cueId](bool there) {
+    LoadedSheet* loaded = there ? Load(sheet) : nullptr;
+    if (!loaded) return;
+    loaded->player.SetCue(loaded->cues, cueId);
+    Record(sheet, std::to_string(cueId), loaded->player.Start());
+  }});
+}
+
+// Unlike the plain form, this one lets its own sheet's other cues go on: they are layers of the same music.
+void AudioManager::Play(std::string sheet, std::string cue, std::string control, float value, bool stopOther) {
+  WithFiles(sheet, {anyone, [=](bool there) {
+    LoadedSheet* loaded = there ? Load(sheet) : nullptr;
+    if (!loaded) return;
+    loaded->player.SetCue(loaded->cues, cue);
+    SetAisac(control, value);
+    if (stopOther) {
+      if (IsPlayingSound(sheet, cue)) return;
+      for (auto& [name, other] : state->sheets) if (name != sheet) other.player.Stop();
+    }
+    Record(sheet, cue, loaded->player.Start());
+  }});
+}
+
+void AudioManager::PlayCoroutine(float delay, std::string sheet, std::string cue) { Instance().StartTask(PlayLater(delay, std::move(sheet), std::move(cue))); }
+
+void AudioManager::PreLoadAdb(std::string sheet, Callback<void()> done) {
+  WithFiles(sheet, {anyone, [sheet, done](bool there) {
+    if (there) Load(sheet);
+    done();                                            // also without the sheet: battles and stories begin only when all have answered
+  }});
+}
+
+// ---- what plays -----------------------------------------------------------------------------------------------------
+void AudioManager::Stop(const std::string& sheet) {
+  if (auto* loaded = Load(sheet)) loaded->player.Stop();
+}
+void AudioManager::StopPlayback(const std::string& sheet, const std::string& cue) {
+  if (auto found = state->playbacks.find({sheet, cue}); found != state->playbacks.end()) found->second.Stop();
+}
+bool AudioManager::IsPlayingSound(const std::string& sheet, const std::string& cue) {
+  auto found = state->playbacks.find({sheet, cue});
+  return found != state->playbacks.end() && found->second.Playing();
+}
+void AudioManager::StopAll() {
+  for (auto& [name, sheet] : state->sheets) sheet.player.Stop();
+}
+void AudioManager::PauseAll() {
+  for (auto& [name, sheet] : state->sheets) sheet.player.Pause(true);
+}
+void AudioManager::ResumeAll() {
+  for (auto& [name, sheet] : state->sheets) sheet.player.Pause(false);
+}
+
+Sound::Player& AudioManager::GetPlayer(const std::string& sheet) { return state->sheets[sheet].player; }
+
+void AudioManager::SetCue(const std::string& sheet, const std::string& cue, bool loop) {
+  auto found = state->sheets.find(sheet);
+  if (found == state->sheets.end()) return Log::Error("sound sheet " + sheet + " is not loaded yet");
+  found->second.player.SetCue(found->second.cues, cue);
+  found->second.player.SetLoop(loop);
+}
+void AudioManager::SetLoop(const std::string& sheet, bool loop) {
+  if (auto* loaded = Load(sheet)) loaded->player.SetLoop(loop);
+}
+void AudioManager::SetAisac(const std::string& control, float value) {
+  for (auto& [name, sheet] : state->sheets) {
+    sheet.player.SetControl(control, value);
+    sheet.player.Update();
+  }
+}
+
+// ---- volumes --------------------------------------------------------------------------------------------------------
+void AudioManager::InitAudioVolume() {
+  auto& settings = GameSetting::instance().GameSettingValues;
+  SetCategoryVolume(CategoryType::BGM_MasterV, settings.BGMVolume());
+  SetCategoryVolume(CategoryType::SE_MasterV, settings.SeVolume());
+  SetCategoryVolume(CategoryType::VO_MasterV, settings.VoiceVolume());
+}
+void AudioManager::SetCategoryVolume(CategoryType category, float volume) {
+  using Sound::Category;
+  Sound::SetCategoryVolume(category == CategoryType::BGM_MasterV ? Category::BGM : category == CategoryType::SE_MasterV ? Category::SE : Category::VO, volume);
+}
+
+// ---- what stays loaded ----------------------------------------------------------------------------------------------
+void AudioManager::SetCueSheetsList(const std::string& sheet) { state->keptSheets.push_back(sheet); }
+
+void AudioManager::Reset() {
+  Log::Debug("==================== 音声データを破棄します ====================");
+  std::set<std::string> keep{"BGM_Park", "Sound_OnROM", "SE_Common"};
+  for (auto& [name, playback] : state->playbacks) if (playback.Playing()) keep.insert(name.first);
+  keep.insert(state->keptSheets.begin(), state->keptSheets.end());
+  for (auto sheet = state->sheets.begin(); sheet != state->sheets.end();) {
+    if (keep.contains(sheet->first)) {
+      ++sheet;
+      continue;
+    }
+    Log::Debug("reset acb player [" + sheet->first + "]");
+    if (Brisklet::AssetBundle_IsAssetBundleFeatureReady())
+      for (const char* ending : {".acb", ".awb"}) Brisklet::AssetBundle_UnloadOnMemoryAsset(BundledFile(sheet->first, ending));
+    sheet = state->sheets.erase(sheet);
+  }
+}
+
+void AudioManager::DestroyAll() { state->sheets.clear(); }
+
+void AudioManager::RemoveCache() {
+  const auto remove = [](const char* sheet, const char* ending) {
+    const std::string file = CachedFile(sheet, ending);
+    Log::Debug("CHECK DELETE : " + file);
+    if (!Exists(file)) return;
+    Log::Debug("CACHE DELETE : " + file);
+    RemoveFile(file);
+  };
+  for (const char* sheet : {"BGM_ADV", "SE_Battle", "SE_ADV", "VO_Card_40402003"}) remove(sheet, ".acb");
+  for (const char* sheet : {"BGM_ADV", "VO_Card_40402003"}) remove(sheet, ".awb");
+}

@@ -25,7 +25,7 @@ void BackToTitle() {
 
 void ClearCaches() {
   Log::Debug(Brisklet::AssetBundle_DeleteAllStorageCache() ? "キャッシュクリア成功" : "キャッシュクリア失敗");
-  AudioManager::RemoveCache();                         // no sound file may be in use below
+  AudioManager::DestroyAll();                          // no sound file may be in use below
   for (auto& file : ListFiles(Paths::Cache()))
     if (ReadFile(Paths::Cache() + "/" + file)) RemoveFile(Paths::Cache() + "/" + file);        // files only: the master tables lie in a folder and stay
   for (const char* key : {GameConst::Game::ASSETBUNDLE_HASH_KEY, GameConst::Game::PRELOADED_FLAG}) Prefs().Remove(key);

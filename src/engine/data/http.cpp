@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <strings.h>
 #include <unistd.h>
+#include "engine/core/library.h"
 #include "engine/data.h"
 
 namespace engine {
@@ -22,7 +23,8 @@ struct HttpTransfer {
 };
 
 namespace {
-CURLM* Multi() { static CURLM* multi = curl_multi_init(); return multi; }              // keeps its connections for the whole run
+void NeedCurl() { [[maybe_unused]] static const bool open = OpenLibraries({"curl"}); }
+CURLM* Multi() { NeedCurl(); static CURLM* multi = curl_multi_init(); return multi; }              // keeps its connections for the whole run
 std::vector<HttpTransfer*>& UnderWay() { static std::vector<HttpTransfer*> all; return all; }
 int timeRuns = 0;
 
@@ -102,6 +104,7 @@ std::string Transfer::Header(std::string_view name) const {
 
 namespace Http {
 std::optional<Url> Split(std::string_view text) {
+  NeedCurl();
   CURLU* u = curl_url(); Url url;
   const bool good = !curl_url_set(u, CURLUPART_URL, std::string(text).c_str(), CURLU_NON_SUPPORT_SCHEME);
   auto part = [u](CURLUPart which, unsigned flags = 0) { char* p = nullptr; std::string s; if (!curl_url_get(u, which, &p, flags)) s = p; curl_free(p); return s; };
@@ -120,6 +123,7 @@ std::optional<Url> Split(std::string_view text) {
 }
 
 Transfer Send(HttpRequest request) {
+  NeedCurl();
   Listen();
   auto* state = new HttpTransfer; Transfer t = HttpTransfer::Hand(state); auto& s = *state; s.request = std::move(request); auto& r = s.request;
   CURL* e = s.easy = curl_easy_init(); const auto url = Split(r.url);

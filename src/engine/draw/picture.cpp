@@ -1,4 +1,5 @@
 // Pictures: found by name, described without pixels, drawn when they are first seen.
+#include "engine/core/library.h"
 #include "engine/data.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/style.h"
@@ -145,6 +146,7 @@ Vec2i BitmapSize(std::string_view b) {
   return x > 0 && y > 0 && x <= most && y <= most ? Vec2i{int(x), int(y)} : Vec2i{};
 }
 Pixels DecodeBitmap(const std::string& bytes) {
+  [[maybe_unused]] static const bool open = OpenLibraries({"SDL2_image"});
   Pixels out;
   SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
   SDL_Surface* image = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;

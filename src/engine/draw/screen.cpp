@@ -1,4 +1,5 @@
 // The window, its context, and when a frame is drawn.
+#include "engine/core/library.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/scene_drawer.h"
@@ -131,7 +132,7 @@ bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops) {
   for (int y = 0; y < picture.size.y / 2; ++y)               // it comes with the bottom row first
     std::swap_ranges(rgba.begin() + y * row, rgba.begin() + (y + 1) * row, rgba.begin() + (picture.size.y - 1 - y) * row);
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), picture.size.x, picture.size.y, 32, row, SDL_PIXELFORMAT_RGBA32);
-  const bool good = surface && IMG_SavePNG(surface, png.c_str()) == 0;
+  const bool good = surface && OpenLibraries({"SDL2_image"}) && IMG_SavePNG(surface, png.c_str()) == 0;
   SDL_FreeSurface(surface);
   if (!good) Log::Error(png + ": " + SDL_GetError());
   return good;

@@ -1,4 +1,5 @@
 // The cast: recipes, and the pictures made from them.
+#include "engine/core/library.h"
 #include "engine/draw/pixels.h"
 #include "engine/motion/figure_body.h"
 #include <algorithm>
@@ -113,6 +114,7 @@ struct Hero::Drawing {
     text.insert(end == text.npos ? text.size() : end, ColourSheet(hero));
     for (auto& [name, group] : rig.groups) if (groups.contains(name)) text += group.text;     // by name: no group is drawn over another one
     text += "\n</svg>";
+    [[maybe_unused]] static const bool drawable = OpenLibraries({"rsvg-2"});
     GError* error = nullptr;
     svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
     if (!svg) { Log::Error("figure " + hero.id + ": " + (error ? error->message : "its drawing is damaged")); g_clear_error(&error); }

@@ -12,8 +12,9 @@ Role RoleOf(const Component& c) {
   if (t == last) return lastRole;
   auto [it, fresh] = known.try_emplace(t, Role::Other);
   if (fresh)
-    it->second = t->Is(TypeOf<Graphic>()) ? Role::Graphic : t->Is(TypeOf<Renderer>()) ? Role::Renderer : t->Is(TypeOf<Mask>()) ? Role::Mask : t->Is(TypeOf<ClipRect>()) ? Role::Clip :
-                 t->Is(TypeOf<Group>()) ? Role::Group : t->Is(TypeOf<LayoutGroup>()) ? Role::Layout : t->Is(TypeOf<Canvas>()) ? Role::Canvas : Role::Other;
+    for (auto [base, role] : {std::pair{&TypeOf<Graphic>(), Role::Graphic}, {&TypeOf<Renderer>(), Role::Renderer}, {&TypeOf<Mask>(), Role::Mask},
+                              {&TypeOf<ClipRect>(), Role::Clip}, {&TypeOf<Group>(), Role::Group}, {&TypeOf<LayoutGroup>(), Role::Layout}})
+      if (t->Is(*base)) it->second = role;
   last = t;
   return lastRole = it->second;
 }

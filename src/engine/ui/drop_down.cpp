@@ -40,19 +40,18 @@ void DropDown::Open() {
   if (!list_) return;
   auto canvas = list_->Get<Canvas>();
   canvas->order = aboveAll;
-  if (auto root = UiTree::RootCanvas(GetObject())) if (auto scaler = root->Get<CanvasScaler>()) { auto to = list_->GetOrAdd<CanvasScaler>(); to->reference = scaler->reference; to->match = scaler->match; }
+  auto root = UiTree::RootCanvas(GetObject());
+  if (auto scaler = root ? root->Get<CanvasScaler>() : Ref<CanvasScaler>()) {         // as large as the screen around the field
+    auto own = list_->GetOrAdd<CanvasScaler>();
+    own->reference = scaler->reference; own->match = scaler->match;
+  }
   auto outside = list_->Get<Button>("Outside");
   if (outside) outside->clicked.Add({this, &DropDown::Close});
 
   // Below the field, or above it where there is more room.
   auto screen = list_->Get<Rect>(), sheet = list_->Get<Rect>("List");
-  const auto corners = own->Corners();
-  auto at = [&](Vec3 corner) {
-    const Vec2 size = own->Size();
-    const bool right = corner == corners[2] || corner == corners[3], top = corner == corners[1] || corner == corners[2];
-    return screen->ToLocal(own->ToScreen({(right ? 1 - own->at.pivot.x : -own->at.pivot.x) * size.x, (top ? 1 - own->at.pivot.y : -own->at.pivot.y) * size.y}));
-  };
-  const Vec2 low = at(corners[0]), high = at(corners[2]), view = screen->Size();
+  const Corner2 field = OnScreen(*own);
+  const Vec2 low = screen->ToLocal(field.low), high = screen->ToLocal(field.high), view = screen->Size();
   const float below = low.y + view.y / 2, above = view.y / 2 - high.y;
   const float wanted = std::min(longest, float(options.size())) * rowHeight + 28;
   const bool down = below >= std::min(wanted, above);
@@ -69,6 +68,6 @@ void DropDown::Open() {
     o->Get<Button>()->clicked.Add({this, [this, i] { Choose(i); }});
   }
   sheet->LayoutNow();
-  if (auto view = list_->Get<ScrollView>("List"); view && options.size() > std::size_t(longest)) view->SetPosition({0, 1 - float(value) / float(options.size() - 1)});
+  if (auto rolls = list_->Get<ScrollView>("List"); rolls && options.size() > 1) rolls->SetPosition({0, 1 - float(value) / float(options.size() - 1)});
 }
 }  // namespace engine

@@ -77,7 +77,8 @@ void InputCaret::Draw(Painter& p, const Box&) {
   if (!rect) return;
   const Vec2 size = rect->Size();
   const std::string before = field->Shown(field->text.substr(0, std::size_t(field->at_)));
-  const TextLayout layout = LayOut({.text = text.text, .markup = false, .font = text.font, .size = text.size, .spacing = text.spacing, .align = text.align, .width = text.wrap ? size.x : 0, .carets = true});
+  const TextLayout layout = LayOut({.text = text.text, .markup = false, .font = text.font, .size = text.size, .spacing = text.spacing, .align = text.align,
+                                    .width = text.wrap ? size.x : 0, .carets = true});
   const float height = layout.lineHeight > 0 ? layout.lineHeight : text.size * 1.4f;
   const float shrunk = !text.wrap && text.shrink && layout.size.x > size.x && layout.size.x > 0 ? size.x / layout.size.x : 1;
   const float width = layout.size.x * shrunk, tall = std::max(layout.size.y, height) * shrunk;
@@ -117,7 +118,7 @@ void InputField::Edit() {
   if (!HasKeyboard()) return;
   SDL_StartTextInput();
   if (auto r = Get<Rect>()) {                                // the list of an input method opens beside the field
-    const Vec2 low{r->ToScreen({-r->at.pivot.x * r->Size().x, -r->at.pivot.y * r->Size().y})}, high{r->ToScreen({(1 - r->at.pivot.x) * r->Size().x, (1 - r->at.pivot.y) * r->Size().y})};
+    const auto [low, high] = OnScreen(*r);
     const SDL_Rect place{int(low.x), int(float(Screen::Size().y) - high.y), int(high.x - low.x), int(high.y - low.y)};
     SDL_SetTextInputRect(&place);
   }

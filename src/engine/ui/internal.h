@@ -29,7 +29,9 @@ struct UiTree {
 };
 
 // What a component is to those walks.
-enum class Role : unsigned char { Other, Graphic, Renderer, Mask, Clip, Group, Layout, Canvas };
+enum class Role : unsigned char { Other, Graphic, Renderer, Mask, Clip, Group, Layout };
 Role RoleOf(const Component&);
+struct Corner2 { Vec2 low, high; };
+Corner2 OnScreen(const Rect&);                               // lower left and upper right corner, in screen points
 bool IsUpright(const Component&);                            // a slider or bar that is higher than wide
 }  // namespace engine

@@ -20,8 +20,8 @@ static void Remember() { if (way->now != Scenes::Active()) { way->before = std::
 static const Loop::Hook remember(Phase::Layout, &Remember);
 
 void Missing::OnStart() {
-  for (const char* name : {"CancelBtn", "CloseBtn"})
-    if (auto button = Get<Button>(name); button && button->clicked.Empty()) button->clicked.Add({this, &Missing::Leave});     // a popup's buttons know what to do already
+  for (const char* name : {"CancelBtn", "CloseBtn"})         // the buttons of a popup know what to do already
+    if (auto button = Get<Button>(name); button && button->clicked.Empty()) button->clicked.Add({this, &Missing::Leave});
 }
 void Missing::Leave() {
   const bool isScene = UiTree::CanvasOn(*GetObject().Parent()) && !Scenes::Exists(Scenes::Active());

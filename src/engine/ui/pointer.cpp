@@ -25,10 +25,10 @@ namespace {
 // ---- what lies under a point ------------------------------------------------------------------------------------------
 struct Line { Vec3 from, along; };                           // the line of sight, in the units of one object
 Line Inside(const Line& l, const Pose& p) {
-  auto part = [](float a, float b) { return b ? a / b : 0; };
+  auto part = [](Vec3 a, Vec3 b) { return Vec3{b.x ? a.x / b.x : 0, b.y ? a.y / b.y : 0, b.z ? a.z / b.z : 0}; };
   Vec3 from = l.from - p.position, along = l.along;
   if (p.rotation.x != 0 || p.rotation.y != 0 || p.rotation.z != 0) { const Quat back = p.rotation.Inverse(); from = back(from); along = back(along); }
-  return {{part(from.x, p.scale.x), part(from.y, p.scale.y), part(from.z, p.scale.z)}, {part(along.x, p.scale.x), part(along.y, p.scale.y), part(along.z, p.scale.z)}};
+  return {part(from, p.scale), part(along, p.scale)};
 }
 bool Meets(const Line& l, const Frame2& f) {
   const Vec3 at = std::abs(l.along.z) < 1e-9f ? l.from : l.from + l.along * (-l.from.z / l.along.z);
@@ -80,7 +80,9 @@ void SearchCanvas(Canvas& canvas, Vec2 at, std::vector<Found>& found) {
   const Ref<Camera> camera = root ? root->camera : canvas.camera;
   Line sight{{at.x, at.y, 0}, {0, 0, 1}};
   if (camera) { sight.from = camera->ToWorld({at.x, at.y, 1}); sight.along = camera->ToWorld({at.x, at.y, 2}) - sight.from; }
-  if (root != &canvas) for (auto* above = UiTree::ParentOf(o); above; above = UiTree::ParentOf(*above)) if (!Open(*above, Inside(sight, above->World()), FrameOn(*above))) return;
+  if (root != &canvas)                                       // clips and masks around a canvas with its own order hold for it too
+    for (auto* above = UiTree::ParentOf(o); above; above = UiTree::ParentOf(*above))
+      if (!Open(*above, Inside(sight, above->World()), FrameOn(*above))) return;
   SearchFrom(o, Inside(sight, o.World()), FrameOn(o), found);
 }
 
@@ -121,9 +123,13 @@ PointerTaker* TakerOn(const Object& o, PointerKind k) {
   for (auto* c : o.Components()) if (c->Running()) if (auto* t = dynamic_cast<PointerTaker*>(c); t && t->Takes(k)) return t;
   return nullptr;
 }
-bool Rests(const Object& o) { for (auto* c : o.Components()) if (c->Enabled() && RoleOf(*c) == Role::Group && !static_cast<Group*>(c)->interactive) return true; return false; }
+bool Rests(const Object& o) {                                // below a group that is not interactive
+  for (auto* c : o.Components()) if (c->Enabled() && RoleOf(*c) == Role::Group && !static_cast<Group*>(c)->interactive) return true;
+  return false;
+}
 
-// The first object from here upwards that takes one of the kinds. A group that is not interactive swallows presses on what lies below it; a list around it can still be dragged.
+// The first object from here upwards that takes one of the kinds. A group that is not interactive swallows presses on what lies below it;
+// a list around it can still be dragged.
 Ref<Object> TakerFrom(Object* o, std::initializer_list<PointerKind> kinds) {
   const bool press = *kinds.begin() <= PointerKind::click;
   Object* taker = nullptr;
@@ -137,7 +143,8 @@ Ref<Object> TakerFrom(Object* o, std::initializer_list<PointerKind> kinds) {
 struct Finger {
   Vec2 at, last, pressedAt;
   bool known = false;                                        // it has been somewhere
-  bool down = false, pressed = false, released = false, dragging = false, touch = false;
+  bool down = false, pressed = false, released = false, dragging = false;
+  bool touch = false, touching = false; SDL_FingerID first = 0;        // a real finger, not the mouse; the first one counts
   Ref<Object> pressedOn, presser, clicker, dragger, selected;          // the front hit; who got the press, would get the click, gets the drag
   std::vector<Ref<Object>> under;                            // has been entered, innermost first
 };
@@ -206,21 +213,20 @@ void Release(Vec2 at) {
 struct Input { enum Kind { move, press, release } kind; Vec2 at; bool touch; };
 Lasting<std::deque<Input>> waiting;
 Lasting<std::vector<int>> keys;
-SDL_FingerID first = 0; bool touching = false;
-
-Vec2 FromTouch(const SDL_TouchFingerEvent& e) { const Vec2 size = Screen::Size(); return {e.x * size.x, (1 - e.y) * size.y}; }
-
 void Read(const SDL_Event& e) {
+  auto& f = *finger;
+  auto mouse = [](Input::Kind kind, int x, int y) { waiting->push_back({kind, Screen::FromWindow({float(x), float(y)}), false}); };
+  auto touch = [&e](Input::Kind kind) { const Vec2 size = Screen::Size(); waiting->push_back({kind, {e.tfinger.x * size.x, (1 - e.tfinger.y) * size.y}, true}); };
   if (takeEvent && takeEvent(e)) return;
   switch (e.type) {
-    case SDL_MOUSEMOTION: if (e.motion.which != SDL_TOUCH_MOUSEID) waiting->push_back({Input::move, Screen::FromWindow({float(e.motion.x), float(e.motion.y)}), false}); return;
+    case SDL_MOUSEMOTION: if (e.motion.which != SDL_TOUCH_MOUSEID) mouse(Input::move, e.motion.x, e.motion.y); return;
     case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP:
       if (e.button.which != SDL_TOUCH_MOUSEID && e.button.button == SDL_BUTTON_LEFT)
-        waiting->push_back({e.type == SDL_MOUSEBUTTONDOWN ? Input::press : Input::release, Screen::FromWindow({float(e.button.x), float(e.button.y)}), false});
+        mouse(e.type == SDL_MOUSEBUTTONDOWN ? Input::press : Input::release, e.button.x, e.button.y);
       return;
-    case SDL_FINGERDOWN: if (!touching) { touching = true; first = e.tfinger.fingerId; waiting->push_back({Input::press, FromTouch(e.tfinger), true}); } return;
-    case SDL_FINGERMOTION: if (touching && e.tfinger.fingerId == first) waiting->push_back({Input::move, FromTouch(e.tfinger), true}); return;
-    case SDL_FINGERUP: if (touching && e.tfinger.fingerId == first) { touching = false; waiting->push_back({Input::release, FromTouch(e.tfinger), true}); } return;
+    case SDL_FINGERDOWN: if (!f.touching) { f.touching = true; f.first = e.tfinger.fingerId; touch(Input::press); } return;
+    case SDL_FINGERMOTION: if (f.touching && e.tfinger.fingerId == f.first) touch(Input::move); return;
+    case SDL_FINGERUP: if (f.touching && e.tfinger.fingerId == f.first) { f.touching = false; touch(Input::release); } return;
     case SDL_KEYDOWN: if (!Typing::OnKey(e.key)) keys->push_back(e.key.keysym.sym); return;
     case SDL_TEXTINPUT: Typing::OnText(e.text.text); return;
     case SDL_TEXTEDITING: Typing::OnHalfTyped(e.edit.text, e.edit.start); return;
@@ -248,6 +254,11 @@ void Poll() {
   if (f.known && (any || !f.touch) && !(f.touch && !f.down)) Hover(Front(f.at));
 }
 const Loop::Hook poll(Phase::Input, &Poll);
+const bool wakes = (Loop::WakeWhen([] {                      // a click into the window that had no focus
+  if (!SDL_WasInit(SDL_INIT_EVENTS)) return false;
+  SDL_PumpEvents();
+  return SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT) == SDL_TRUE;
+}), true);
 }  // namespace
 
 bool Keys::Pressed(int key) { return std::find(keys->begin(), keys->end(), key) != keys->end(); }
@@ -273,7 +284,10 @@ void Send(Ref<Object> to, PointerKind k, const PointerEvent& e) {
   if (!to) return;
   std::vector<Ref<Component>> all;
   for (auto* c : to->Components()) if (c->Running()) all.push_back(c);
-  for (auto& c : all) if (c) if (auto* t = dynamic_cast<PointerTaker*>(c.Get()); t && t->Takes(k)) try { t->Take(k, e); } catch (...) { ReportException("a pointer event"); }
+  for (auto& c : all) {                                      // an earlier one may have destroyed a later one
+    auto* taker = c ? dynamic_cast<PointerTaker*>(c.Get()) : nullptr;
+    if (taker && taker->Takes(k)) try { taker->Take(k, e); } catch (...) { ReportException("a pointer event"); }
+  }
 }
 }  // namespace Pointer
 }  // namespace engine

@@ -59,6 +59,8 @@ Canvas* UiTree::RootCanvas(const Object& from) {
   return root;
 }
 
+void Canvas::OnCreate() { GetObject().GetOrAdd<Rect>(); }    // its rectangle follows the camera
+
 // The part of the screen, or of its target, that a canvas fills, in pixels.
 static Vec2 PixelsOf(const Canvas& c) {
   Vec2 size = c.camera ? c.camera->PixelSize() : Vec2(Screen::Size());
@@ -128,6 +130,10 @@ std::array<Vec3, 4> Rect::Corners() const {
   return {corner(left, bottom), corner(left, top), corner(right, top), corner(right, bottom)};
 }
 
+Corner2 OnScreen(const Rect& r) {
+  const Vec2 s = r.Size(), low{-r.at.pivot.x * s.x, -r.at.pivot.y * s.y};
+  return {Vec2(r.ToScreen(low)), Vec2(r.ToScreen(low + s))};
+}
 static Ref<Camera> CameraOf(const Object& o, bool& screen) {
   auto* canvas = UiTree::RootCanvas(o);
   screen = canvas && !canvas->camera;
@@ -142,9 +148,9 @@ Vec3 Rect::ToScreen(Vec2 local) const {
 Vec2 Rect::ToLocal(Vec3 point) const {                       // where the line of sight through the point meets the rectangle's plane
   bool screen; auto camera = CameraOf(GetObject(), screen);
   const bool flat = screen || !camera;
-  const Vec3 a = flat ? Vec3{point.x, point.y, 0} : camera->ToWorld({point.x, point.y, 1}), b = flat ? Vec3{point.x, point.y, 1} : camera->ToWorld({point.x, point.y, 2});
+  auto along = [&](float depth) { return flat ? Vec3{point.x, point.y, depth} : camera->ToWorld({point.x, point.y, depth}); };
   const Pose w = GetObject().World();
-  const Vec3 from = Pose{a, {}, {1, 1, 1}}.Inside(w).position, to = Pose{b, {}, {1, 1, 1}}.Inside(w).position;
+  const Vec3 from = Pose{along(1), {}, {1, 1, 1}}.Inside(w).position, to = Pose{along(2), {}, {1, 1, 1}}.Inside(w).position;
   const float depth = to.z - from.z;
   return Vec2(std::abs(depth) < 1e-9f ? from : from + (to - from) * (-from.z / depth));
 }

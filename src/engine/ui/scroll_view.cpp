@@ -108,7 +108,10 @@ void ScrollView::Follow() {
   Move(by);
   if (movement != Movement::clamped || !Measure(s)) return;
   Vec2 back;
-  for (int a : {0, 1}) if (a ? vertical : horizontal) if (const float over = Beyond(s[a].hidden, s[a].gap, a); over != 0) { Part(back, a) = -over; Part(velocity, a) = 0; }
+  for (int a : {0, 1}) if (a ? vertical : horizontal) if (const float over = Beyond(s[a].hidden, s[a].gap, a); over != 0) {
+    Part(back, a) = -over;
+    Part(velocity, a) = 0;
+  }
   Move(back);
 }
 
@@ -128,7 +131,10 @@ void ScrollView::OnLateUpdate() {
   if (bar) {
     Span s[2];
     const int a = IsUpright(*bar) ? 1 : 0;
-    if (Measure(s)) bar->part = s[a].hidden <= 0 ? 1 : s[a].view / (s[a].view + s[a].hidden);
+    if (Measure(s)) {
+      bar->part = s[a].hidden <= 0 ? 1 : s[a].view / (s[a].view + s[a].hidden);
+      bar->GetObject().motion.opacity = s[a].hidden > .5f ? 1 : 0;                       // nothing to scroll, nothing to see
+    }
     bar->value = a ? now.y : now.x;
   }
   if (now == last_) return;

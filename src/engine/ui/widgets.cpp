@@ -105,7 +105,8 @@ void ScrollBar::Take(PointerKind k, const PointerEvent& e) {
 void ScrollBar::Show() {
   if (!handle) return;
   // Overstretched, the handle shrinks against the end.
-  const float seen = std::clamp(part, 0.f, 1.f), over = value < 0 ? -value : value > 1 ? value - 1 : 0, shown = std::max(.04f, seen * (1 - std::min(.8f, over * 2)));
+  const float over = value < 0 ? -value : value > 1 ? value - 1 : 0;
+  const float shown = std::max(.04f, std::clamp(part, 0.f, 1.f) * (1 - std::min(.8f, over * 2)));
   const float from = std::clamp(value, 0.f, 1.f) * (1 - shown);
   Span(*handle, IsUpright(*this), from, from + shown);
 }

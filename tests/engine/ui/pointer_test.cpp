@@ -92,6 +92,14 @@ TEST_F(Touch, AnOverstretchedListSpringsBackToExactlyItsEnd) {
   while ((view->Position().y != 1 || view->velocity.y != 0) && ++frames < 200) finger::Frame();
   EXPECT_LT(frames, 60);
   EXPECT_EQ(told.back().y, 1);
+
+  view->content->size.y = 200;                               // now it fits: it stays, and reads as its start
+  finger::Frame(90);
+  finger::Press({300, 350});
+  finger::Move({300, 250});
+  finger::Release({300, 250});
+  EXPECT_EQ(view->Position(), Vec2(0, 1));
+  EXPECT_NEAR(view->content->pos.y, 0, .001f);
 }
 
 TEST_F(Touch, ClipsHolesAndGroupsDecideWhatIsTouched) {
@@ -165,6 +173,27 @@ TEST_F(Touch, FieldsSetByCodeTellOfRealChangesOnce) {
   EXPECT_EQ(slider->value, 10);
   finger::Move({0, 360});
   EXPECT_EQ(slider->value, 0);
+}
+
+TEST_F(Touch, ADropDownOpensAboveEverythingAndClosesWithTheChoice) {
+  auto top = Make(R"(<use template="ui/DropDown" name="Sort"/>)");
+  auto drop = top->Get<DropDown>("Sort");
+  drop->options = {"new", "old", "rare"};
+  drop->Refresh();
+  const Ref<Object> field = &drop->GetObject();
+  std::string chosen;
+  drop->changed.Add({drop, [&](int) { chosen += drop->Selected() + " "; }});
+  finger::Tap(field);
+  finger::Frame();
+  auto list = FindObject("Options(Clone)");
+  ASSERT_TRUE(list);
+  finger::Tap(list->Child("List/View/Content")->Child(2));
+  EXPECT_EQ(chosen, "rare ");
+  EXPECT_EQ(drop->Get<Text>("Text")->text, "rare");
+  finger::Tap(field);
+  finger::Tap(Vec2(5, 5));
+  EXPECT_FALSE(FindObject("Options(Clone)")) << "a tap elsewhere closes it";
+  EXPECT_EQ(chosen, "rare ");
 }
 
 TEST_F(Touch, AFieldTakesFinishedCharactersOnly) {
