@@ -42,7 +42,7 @@ void AskForNetwork() { Logic::Network::NetowrkErrorOccurred(NETWORK_ERROR); }   
 std::vector<std::string> BundlesToPreload() {
   std::vector<std::string> names;
   for (auto& list : GameConst::Preload::GetPreloadList()) {
-    auto text = ReadFile(Paths::Resources() + "/" + list + ".txt");
+    auto text = ReadFile(Paths::Resources() + "/text" + list.substr(list.rfind('/')) + ".txt");
     if (!text) continue;
     for (std::size_t from = 0, to = 0; to != text->npos; from = to + 1) {
       to = text->find('\n', from);

@@ -23,6 +23,7 @@ struct Hooks {
   Event<void()> untilReset[phaseCount];
   void (*poll)(double spare) = nullptr;
   void (*settle)() = nullptr;
+  bool (*wake)() = nullptr;
 };
 Hooks& AllHooks() {
   static Hooks& hooks = *new Hooks;
@@ -135,6 +136,7 @@ void Idle(void (*poll)(double), void (*settle)()) {
   AllHooks().poll = poll;
   AllHooks().settle = settle;
 }
+void WakeWhen(bool (*call)()) { AllHooks().wake = call; }
 void Quit() { quit = true; }
 
 void Step(double seconds) {
@@ -142,12 +144,19 @@ void Step(double seconds) {
   if (auto* settle = AllHooks().settle) settle();
   Core::Frame(seconds);
 }
+static void WaitUntil(Steady::time_point due) {
+  const Hooks& hooks = AllHooks();
+  for (auto now = Steady::now(); now < due; now = Steady::now()) {
+    const auto slice = std::min(due, now + std::chrono::milliseconds(50));
+    if (hooks.poll) hooks.poll(Between(now, slice));
+    std::this_thread::sleep_until(slice);
+    if (slice < due && hooks.wake && hooks.wake()) return;
+  }
+}
 void Run() {
   Core::SeedFromClock(std::uint64_t(DeviceTime().ticks));
   for (auto last = Steady::now(); !quit;) {
-    const auto due = last + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1.0 / std::max(Clock::targetFps, 1)));
-    if (auto* poll = AllHooks().poll) poll(std::max(0.0, Between(Steady::now(), due)));
-    std::this_thread::sleep_until(due);
+    WaitUntil(last + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1.0 / std::max(Clock::targetFps, 1))));
     const auto now = Steady::now();
     if (!clockIsSet) startOfRun = {};                   // follows a device whose clock is set while we run
     Core::Frame(Between(last, now));
