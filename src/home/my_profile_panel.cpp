@@ -12,6 +12,7 @@
 #include "net/api_manager.h"
 #include "net/client_api.h"
 #include "net/models.h"
+#include "net/records/events.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
 
@@ -164,6 +165,7 @@ void MyProfilePanel::OnClickExpansion() {
   expansionFlg = !expansionFlg;
   AudioManager::Play("SE_Common", expansionFlg ? "SE_Hero_CardTap" : "SE_00CMN_0004_PopClose");
   animtorObject->Play(expansionFlg ? "In" : "Out", 0, 0);
+  changeBtn->GetObject().SetActive(!expansionFlg);
 }
 void MyProfilePanel::OnClickCardDetailPopup() {
   if (!expansionFlg) PopUpManager::OpenPopUp<CardDetailsPopup>(PopUpType::CardDetail)->Initialize(FavoriteCard(), CardDetailsPopup::TabView::PROFILE_ONLY);

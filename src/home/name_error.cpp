@@ -1,5 +1,6 @@
 #include "home/name_error.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "shop/shop_data_manager.h"
