@@ -1,4 +1,4 @@
-// Plays the opening by itself, without a display, and saves a picture of every scene that it reaches:
+// Plays the opening by itself, without a display, and through all places of the tab bar and the menu, and saves a picture of each:
 //   walk FOLDER [1280x720]
 #include <cstdio>
 #include <cstdlib>
@@ -26,6 +26,38 @@ void Play(Player& player) {
   player.WaitForScene("TitleScene");
   Save("TitleScene");
   player.Tap(Vec2{.5f, .4f});
+  player.Tap("AgreeBtn");
+  player.WaitForScene("MyRoomScene", 600);
+  player.Wait(1);
+  Save("Notices");
+  player.Tap("Notice/Popup/PopupCanvas/Window/CloseBtn");
+  player.Wait(1);
+  Save("MyRoomScene");
+  for (auto [tab, scene] : {std::pair{"Hero", "HeroScene"}, {"Story", "StoryScene"}, {"Battle", "PrepareBattleScene"}, {"Park", "AreaMapScene"}, {"Scout", "ScoutTopScene"}}) {
+    player.Tap(std::string("Group/") + tab);
+    player.WaitForScene(scene);
+    Save(scene);
+    if (scene == std::string("ScoutTopScene")) player.Back();      // it has no tab bar
+    else player.Tap("Group/Home");
+    player.WaitForScene("MyRoomScene");
+  }
+  player.Tap("Group/Menu");
+  player.WaitForScene("MenuTopScene");
+  Save("MenuTopScene");
+  for (std::string page : {"ShopBtn", "TakeOverBtn", "OptionBtn", "HelpBtn", "SupportBtn", "CacheBtn", "TitleBtn"}) {     // pages and popups of the menu
+    player.Tap("Buttons/" + page);
+    player.Wait(1.5);
+    Save("Menu-" + page.substr(0, page.size() - 3));
+    player.Back();
+    player.Wait(1);
+  }
+  for (auto [button, scene] : {std::pair{"ProfileBtn", "MyProfileScene"}, {"ItemBtn", "ItemListScene"}, {"AlbumBtn", "AlbumScene"}, {"FriendBtn", "FriendScene"}}) {
+    player.Tap(std::string("Buttons/") + button);
+    player.WaitForScene(scene);
+    Save(scene);
+    player.Back();
+    player.WaitForScene("MenuTopScene");
+  }
 }
 }  // namespace
 
@@ -49,6 +81,7 @@ int main(int count, char** words) {
     Play(player);
   } catch (const Player::Stuck& stuck) {
     std::printf("%s\n", stuck.what());
+
     result = 1;
   }
   RemoveFile(data);

@@ -1,5 +1,9 @@
 // Stand-ins for what other screens open, until the help pages are written.
+#include "scenario/adv_info.h"
 #include "scenario/mini_tutorial.h"
 
 REGISTER(MiniTutorial, Component)
 void MiniTutorial::Initialize(MiniTutorialType, Callback<void()> closed) { closed(); }
+
+REGISTER(AdvInfo, ResettableScriptableObject)
+void AdvInfo::Init() { *this = {}; }

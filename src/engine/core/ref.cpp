@@ -27,7 +27,11 @@ std::uint32_t NewSlot() {
 
 EntitySlot* entitySlots = &none;
 
-void ThrowNone(const char* where) { throw NoneError(std::string("a reference that is none was used: ") + where); }
+// where: a text, or what the compiler calls the function, which ends with "[T = engine::Text]".
+void ThrowNone(const char* where) {
+  const std::string_view place = where;
+  throw NoneError(place.find("T = ") == place.npos ? std::string(where) + " was used" : "a reference to " + SimpleName(where) + " that is none was used");
+}
 
 Entity::Entity(Sort sort) : slot_(NewSlot()), sort_(sort) {
   static std::uint32_t ids = 0;
