@@ -104,7 +104,8 @@ void Core::Frame(double seconds) {
   Advance(seconds);
   Run(Phase::Input);
   CallStarts();
-  for (fixedTime += double(Clock::delta); Clock::scale > 0 && Clock::fixedDelta > 0 && fixedTime >= double(Clock::fixedDelta) - 1e-6; fixedTime -= double(Clock::fixedDelta)) {
+  fixedTime += double(Clock::delta);
+  for (; Clock::scale > 0 && Clock::fixedDelta > 0 && fixedTime >= double(Clock::fixedDelta) - 1e-6; fixedTime -= double(Clock::fixedDelta)) {
     CallEach<&Component::OnFixedUpdate>(world.fixed, "OnFixedUpdate");
     Run(Phase::Fixed);
   }

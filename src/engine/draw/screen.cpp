@@ -17,7 +17,7 @@ struct {
   bool shown = false, failed = false, focused = true, minimized = false;
   bool stale = true;                                         // the window shows nothing of ours yet, or lost it
   bool keeps = false;                                        // its pixels outlive the exchange of buffers
-  Uint64 drawn = 0;
+  Uint64 drawn = 0, touched = 0;                             // when
 } screen;
 
 bool StartVideo() {
@@ -76,10 +76,13 @@ bool Gpu::Ready() { return MakeContext(); }
 
 namespace Screen {
 bool Open(Vec2i size, bool hidden) {
-  screen.shown = !hidden;
-  if (!hidden && screen.window) SDL_ShowWindow(screen.window);
+  // Without a display there is a window that nobody sees: as good as hidden.
+  if (!hidden && !StartVideo()) return false;
+  const std::string_view driver = hidden ? "" : SDL_GetCurrentVideoDriver();
+  screen.shown = !hidden && driver != "offscreen" && driver != "dummy";
+  if (screen.shown && screen.window) SDL_ShowWindow(screen.window);
   Resize(size);
-  if (hidden) return true;
+  if (!screen.shown) return true;
   if (!MakeContext()) return false;
   UseSize(Drawable());
   return true;
@@ -122,7 +125,7 @@ void OnEvent(const SDL_Event& event) {
 
 bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops) {
   if (!Gpu::Ready()) return false;
-  DrawFrame(tops.empty() ? nullptr : &tops, true);
+  DrawFrame({.tops = tops.empty() ? nullptr : &tops, .exact = true});
   Texture& picture = FramePicture();
   std::vector<std::uint8_t> rgba;
   FrameSurface().Read(picture, rgba);
@@ -142,10 +145,13 @@ void Draw() {
   const Uint64 now = SDL_GetTicks64();
   if (!screen.focused && !screen.stale && now - screen.drawn < 1000) return;       // nobody plays: a frame a second is enough
   screen.drawn = now;
-  const bool changed = DrawFrame();
-  if (!changed && !screen.stale) return;
-  FrameSurface().Present(FramePicture(), Drawable(), screen.keeps && !screen.stale);
+  if (Pointer::Held() || Pointer::Released() || !(Pointer::Delta() == Vec2())) screen.touched = now;
+  const bool inWindow = screen.keeps && Drawable() == screen.size;
+  const Uint64 rest = now - screen.touched;
+  const bool changed = DrawFrame({.window = inWindow, .anew = screen.stale, .patient = !screen.stale, .idle = rest > 5000 ? 2 : rest > 2000 ? 1 : 0});
+  if (!changed) return;
   screen.stale = false;
+  if (!inWindow) Surface::Present(FramePicture(), Drawable());
   SDL_GL_SwapWindow(screen.window);
 }
 const Loop::Hook draw(Phase::Draw, &Draw);
