@@ -6,10 +6,14 @@
 
 #include "app/app_scene_manager.h"
 #include "app/time_info.h"
+#include "cards/card_data_manager.h"
+#include "cards/common_card_base.h"
 #include "home/like_pop_up.h"
 #include "home/name_error.h"
 #include "net/api_manager.h"
+#include "net/db_manager.h"
 #include "net/item_manager.h"
+#include "net/records/player.h"
 #include "support/demo_server.h"
 #include "tools/finger.h"
 #include "tools/player.h"
@@ -71,6 +75,24 @@ TEST_F(Account, ANewNameIsShownAndAForbiddenOneIsNot) {
   Write("Field", "ながいなまえ");                      // one too many
   EXPECT_FALSE(player->See("OkBtn"));
   player->Tap("CancelBtn");
+}
+
+TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
+  Visit("MyProfileScene");
+  const auto* comet = CardDataManager::instance().GetUserCardByCardID(110201001);
+  DBManager::Instance().StartTask(DBManager::SetList(R"({"user_hero_road":[{"id":1,"user_id":)" + APIManager::userId() + R"(,"user_card_id":)" + std::to_string(comet->id) + R"(,"hero_road_id_csv":"11020100101"}]})", false));
+  player->Wait(.1);
+  player->Tap("ChangeBtn");
+  player->Wait(1);
+  const auto cards = player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>();
+  ASSERT_EQ(cards.size(), 6u) << "five, and one of them has bloomed";
+  EXPECT_EQ(cards[1]->CardId, comet->card_id);
+  EXPECT_FALSE(cards[0]->IsBloom);
+  EXPECT_TRUE(cards[1]->IsBloom);
+  player->Tap("OrderBtn");
+  finger::Tap(player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>()[3]->GetObject());
+  player->Wait(1);
+  EXPECT_EQ(player->Text("Card/HeroName"), "ノヴァ");
 }
 
 TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
