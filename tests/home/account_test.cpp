@@ -12,6 +12,7 @@
 #include "home/name_error.h"
 #include "net/api_manager.h"
 #include "net/db_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
 #include "net/records/player.h"
 #include "support/demo_server.h"
@@ -27,6 +28,7 @@ struct Account : testing::Test {
   static inline std::unique_ptr<Player> player;
   static void SetUpTestSuite() {
     Screen::Open({1280, 720}, true);
+    setenv("FUNFAIR_PHONE", (folder + "/games").c_str(), 1);   // the game service's account, on whatever device
     server = std::make_unique<DemoServer>();
     player = std::make_unique<Player>(server->url(), folder + "/old");
     Begin();
@@ -42,6 +44,11 @@ struct Account : testing::Test {
     player->WaitFor("the terms or the home screen", {anyone, [] { return player->See("AgreeBtn") || Scenes::Active() == "MyRoomScene"; }});
     if (player->See("AgreeBtn")) player->Tap("AgreeBtn");
     player->WaitForScene("MyRoomScene", 600);
+  }
+  static void UseAnotherDevice(const std::string& name) {        // of the same person
+    player.reset();
+    player = std::make_unique<Player>(server->url(), folder + "/" + name);
+    player->WaitForScene("TitleScene");
   }
   static void Visit(const std::string& scene) {
     AppSceneManager::ChangeScene(scene);
@@ -152,10 +159,11 @@ TEST_F(Account, TheAccountMovesToAnotherDevice) {
   EXPECT_EQ(player->Text("CodeConfirmation(Clone)/Pass"), "*********");
   player->Tap("EyeBtn");
   EXPECT_EQ(player->Text("CodeConfirmation(Clone)/Pass"), "hikkoshi5");
+  player->Tap("CodeConfirmation(Clone)/CancelBtn");
+  player->Tap("SettingBtn");
+  EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup()) << "one password a day";
 
-  player.reset();
-  player = std::make_unique<Player>(server->url(), folder + "/new");
-  player->WaitForScene("TitleScene");
+  UseAnotherDevice("code");
   player->Tap("TakeOverBtn");
   player->Tap("CodeBtn");
   player->Wait(1);
@@ -163,6 +171,24 @@ TEST_F(Account, TheAccountMovesToAnotherDevice) {
   Write("PassField", "hikkoshi5");
   player->Tap("CodeInput(Clone)/SendBtn");
   player->Tap("DataMigrationCompletion(Clone)/OkBtn");
+  player->Wait(2);
+  Begin();
+  EXPECT_EQ(APIManager::userId(), id);
+}
+
+TEST_F(Account, TheGameServiceBringsTheAccountBack) {
+  const std::string id = APIManager::userId();
+  Visit("MenuTopScene");
+  player->Tap("TakeOverBtn");
+  player->Tap("Platform/Btn");
+  player->Tap("InCooperation(Clone)/SendBtn");
+  player->Wait(1);
+  EXPECT_TRUE(player->See("Platform/Btn/Linked")->Active());
+
+  UseAnotherDevice("service");
+  player->Tap("TakeOverBtn");
+  player->Tap("PlatformBtn");
+  player->Tap("DataMigrationCompletion(Clone)/CloseBtn");        // left by the cross instead of OK
   player->Wait(2);
   Begin();
   EXPECT_EQ(APIManager::userId(), id);
