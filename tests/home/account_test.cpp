@@ -1,6 +1,7 @@
 // The player's account as a player meets it: profile, friends, likes, another device, registration.
 #include <gtest/gtest.h>
 
+#include <fmt/format.h>
 #include <memory>
 #include <unistd.h>
 
@@ -87,7 +88,8 @@ TEST_F(Account, ANewNameIsShownAndAForbiddenOneIsNot) {
 TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
   Visit("MyProfileScene");
   const auto* comet = CardDataManager::instance().GetUserCardByCardID(110201001);
-  DBManager::Instance().StartTask(DBManager::SetList(R"({"user_hero_road":[{"id":1,"user_id":)" + APIManager::userId() + R"(,"user_card_id":)" + std::to_string(comet->id) + R"(,"hero_road_id_csv":"11020100101"}]})", false));
+  const std::string road = fmt::format(R"({{"id":1,"user_id":{},"user_card_id":{},"hero_road_id_csv":"11020100101"}})", APIManager::userId(), comet->id);
+  DBManager::Instance().StartTask(DBManager::SetList("{\"user_hero_road\":[" + road + "]}", false));
   player->Wait(.1);
   player->Tap("ChangeBtn");
   player->Wait(1);
