@@ -10,6 +10,7 @@
 #include "home/local_notification_manager.h"
 #include "home/name_error.h"
 #include "net/error_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/network_config.h"
 #include "net/table_manager.h"
@@ -195,7 +196,8 @@ Task TitlePanel::Preload(bool isTutorial) {
     co_await AssetBundleManager::PreLoadByList(BundlesToPreload(), {}, {anyone, [give] { give(true); }}, {anyone, [give] { give(false); }});
     if (!co_await answer) {
       LoadingManager::Hide();
-      co_return ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);      // its button starts the title anew
+      if (!ErrorPopUpManager::IsOpenPopup()) ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);      // its button starts the title anew, as does that of a full device
+      co_return;
     }
     Prefs().Set(PRELOADED_FLAG, 1);
     Prefs().Save();
