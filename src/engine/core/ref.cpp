@@ -64,10 +64,10 @@ void LastingBase::Keep(void* made, void (*destroy)(void*)) {
   lastings = this;
 }
 void Core::ForgetLastings() {
-  while (LastingBase* l = lastings) {
-    lastings = l->next;
-    void* value = std::exchange(l->value, nullptr);     // its destructor may use it again: then it is made anew
-    l->free(value);
-  }
+  for (int turn = 0; turn < 10 && lastings; ++turn)      // destructors may use others, which are then made anew
+    for (LastingBase *l = std::exchange(lastings, nullptr), *next; l; l = next) {
+      next = l->next;
+      l->free(std::exchange(l->value, nullptr));
+    }
 }
 }  // namespace engine

@@ -64,6 +64,7 @@ TaskHandle::TaskHandle(TaskState* t) : t_(t) {
 }
 TaskHandle::TaskHandle(const TaskHandle& o) : TaskHandle(o.t_) {}
 TaskHandle::~TaskHandle() {
+  if (t_ && t_->uses == 1) Stop();                      // a dropped stepper's: its guards may still make handles
   if (t_ && --t_->uses == 0) delete t_;
 }
 bool TaskHandle::Running() const { return t_ && t_->Runs(); }
