@@ -249,7 +249,8 @@ std::size_t ReadRows(const std::string& reply) {          // as the data store d
 }
 void TimeJson(const std::string& folder) {
   Times values, records;
-  if (const auto rows = ReadFile(folder + "/master_rows.json")) {
+  if (auto rows = ReadFile(folder + "/master_rows.json")) {
+    rows->reserve(rows->size() + simdjson::SIMDJSON_PADDING);              // as a reply comes
     for (int i = 0; i < 5; ++i)
       records.Add([&] { if (ReadRows(*rows) != 50000) std::exit(1); });
     Report("json.rows", records.Median() / 1000, "ms");

@@ -19,15 +19,6 @@ void Save(const std::string& name) {
   std::fflush(stdout);
 }
 
-// Opens and closes what a button leads to.
-[[maybe_unused]] void Look(Player& player, const std::string& button, const std::string& name, const std::string& closeBtn = "CloseBtn") {
-  player.Tap(button);
-  player.Wait(1);
-  Save(name);
-  player.Tap(closeBtn);
-  player.Wait(.5);
-}
-
 void Play(Player& player) {
   player.WaitFor("the splash", {anyone, [] { return Scenes::Active() == "SplashScene"; }});
   player.Wait(1);
@@ -53,6 +44,20 @@ void Play(Player& player) {
   player.Tap("Group/Menu");
   player.WaitForScene("MenuTopScene");
   Save("MenuTopScene");
+  for (std::string page : {"ShopBtn", "TakeOverBtn", "OptionBtn", "HelpBtn", "SupportBtn", "CacheBtn", "TitleBtn"}) {     // pages and popups of the menu
+    player.Tap("Buttons/" + page);
+    player.Wait(1.5);
+    Save("Menu-" + page.substr(0, page.size() - 3));
+    player.Back();
+    player.Wait(1);
+  }
+  for (auto [button, scene] : {std::pair{"ProfileBtn", "MyProfileScene"}, {"ItemBtn", "ItemListScene"}, {"AlbumBtn", "AlbumScene"}, {"FriendBtn", "FriendScene"}}) {
+    player.Tap(std::string("Buttons/") + button);
+    player.WaitForScene(scene);
+    Save(scene);
+    player.Back();
+    player.WaitForScene("MenuTopScene");
+  }
 }
 }  // namespace
 
@@ -76,6 +81,7 @@ int main(int count, char** words) {
     Play(player);
   } catch (const Player::Stuck& stuck) {
     std::printf("%s\n", stuck.what());
+
     result = 1;
   }
   RemoveFile(data);

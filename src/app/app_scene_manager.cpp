@@ -53,7 +53,7 @@ void AppSceneManager::SetCurrentSceneName() { if (currentScene->empty()) *curren
 
 Task AppSceneManager::Change(std::string name, bool force, Callback<void()> loaded) {
   Log::Debug("============================= AppSceneManager.Change()");
-  if (!Scenes::Exists(*currentScene)) *currentScene = Scenes::Active();     // the stand-in of a missing scene has a way back of its own
+  if (!currentScene->empty() && !Scenes::Exists(*currentScene)) *currentScene = Scenes::Active();     // the stand-in of a missing scene has a way back of its own
   Callback<void()> leave = std::exchange(PreSceneChangeAction, {});
   if (!force) leave();
   UnityAndroid::ResetCallbackAll();

@@ -19,7 +19,7 @@ void PlayMusic(const char* cue) {
 }  // namespace
 
 void TitlePanel::OpenMenu() {
-  PopUpManager::OpenPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, [this] { StartTask(PlayMovie(), "PlayMovie"); }});
+  PopUpManager::OpenPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
 }
 
 void TitlePanel::ForgetMovie() {
@@ -39,27 +39,26 @@ void TitlePanel::PrepareMovie(Callback<void()> prepared) {
   video_->Prepare();
 }
 
-Task TitlePanel::PlayMovie() {
+void TitlePanel::PlayMovie() { movie_ = TaskManager::StartCoroutine(ShowMovie()); }
+
+Task TitlePanel::ShowMovie() {
   ForgetMovie();
   menuMove->GetObject().SetActive(true);
   moveBack->SetActive(true);
   UIRoot->SetActive(false);
-  co_await NextFrame();
-  isMovieEnd_ = false;
-  PrepareMovie({this, [this] { movie_ = TaskManager::StartCoroutine(WatchMovie()); }});
-  PlayMusic("BGM_Movie");
-}
-
-Task TitlePanel::WatchMovie() {
   TitleBgGo->SetActive(false);
-  UnityAndroid::StackEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});
+  UnityAndroid::StackEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});      // from the start: the film may be long in coming
   co_await NextFrame();
+  PlayMusic("BGM_Movie");
+  Answer<> prepared;
+  PrepareMovie(prepared);
+  co_await prepared;
   menuMove->texture = video_->target;
+  isMovieEnd_ = false;
   video_->Play();
   co_await Until([this] { return isMovieEnd_; });
-  isMovieEnd_ = false;
-  co_await BackToTitle();
   UnityAndroid::ReleaseEscapeCallback();
+  co_await BackToTitle();
   LeaveMovie();
   OpenMenu();
 }
@@ -100,7 +99,7 @@ void TitlePanel::SkipMovie() {
   TaskManager::StartCoroutine(BackToTitle());
   UnityAndroid::ReleaseEscapeCallback();                                    // one entry here, one in SwitchPopUp: the film's and the question's
   LeaveMovie();
-  PopUpManager::SwitchPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, [this] { StartTask(PlayMovie(), "PlayMovie"); }});
+  PopUpManager::SwitchPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
 }
 
 // ---- the menu that slides in ----------------------------------------------------------------------------------------

@@ -10,6 +10,7 @@
 #include "home/local_notification_manager.h"
 #include "home/name_error.h"
 #include "net/error_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/network_config.h"
 #include "net/table_manager.h"
@@ -42,7 +43,7 @@ void AskForNetwork() { Logic::Network::NetowrkErrorOccurred(NETWORK_ERROR); }   
 std::vector<std::string> BundlesToPreload() {
   std::vector<std::string> names;
   for (auto& list : GameConst::Preload::GetPreloadList()) {
-    auto text = ReadFile(Paths::Resources() + "/" + list + ".txt");
+    auto text = ReadFile(Paths::Resources() + "/text" + list.substr(list.rfind('/')) + ".txt");
     if (!text) continue;
     for (std::size_t from = 0, to = 0; to != text->npos; from = to + 1) {
       to = text->find('\n', from);
@@ -195,7 +196,8 @@ Task TitlePanel::Preload(bool isTutorial) {
     co_await AssetBundleManager::PreLoadByList(BundlesToPreload(), {}, {anyone, [give] { give(true); }}, {anyone, [give] { give(false); }});
     if (!co_await answer) {
       LoadingManager::Hide();
-      co_return ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);      // its button starts the title anew
+      if (!ErrorPopUpManager::IsOpenPopup()) ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);      // its button starts the title anew, as does that of a full device
+      co_return;
     }
     Prefs().Set(PRELOADED_FLAG, 1);
     Prefs().Save();

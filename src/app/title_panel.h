@@ -42,8 +42,8 @@ class TitlePanel : public AppFw::PanelBase {
   void ForgetMovie();
 
   void OpenMenu();
-  Task PlayMovie();
-  Task WatchMovie();
+  void PlayMovie();
+  Task ShowMovie();
   Task BackToTitle();
   void LeaveMovie();
   void SkipMovie();

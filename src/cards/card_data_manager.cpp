@@ -1,9 +1,16 @@
 #include "cards/card_data_manager.h"
 
+#include "app/task_manager.h"
 #include "net/api_manager.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
+
+static Lasting<bool> allHeroRoadUpdated;
+Task CardDataManager::GetUserCardData() {
+  if (!*allHeroRoadUpdated) co_await TaskManager::StartCoroutine(APIManager::Get("hero_road/get_all", {anyone, [] { *allHeroRoadUpdated = true; }}));
+  co_await NextFrame();
+}
 
 DB::Card* CardDataManager::GetCard(std::int64_t card) const { return TableManager<DB::Card>::Get(card); }
 DB::UserCard* CardDataManager::GetUserCard(std::int64_t userCard) const { return TableManager<DB::UserCard>::Get(userCard); }

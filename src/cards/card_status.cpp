@@ -16,7 +16,7 @@ namespace {
 constexpr int kLevelsPerLimitBreak = 5;
 
 // Rows in order of level; a row's experience is that at which its level ends.
-const auto Levels() { return TableManager<DB::CardLevel>::GetData(); }
+auto Levels() { return TableManager<DB::CardLevel>::GetData(); }
 
 struct Growth { int hp = 0, atk = 0, def = 0; };       // "[1,3,5]": the curve of each value
 Growth GrowthOf(const DB::Card& card) {

@@ -7,38 +7,31 @@
 
 namespace ResourcesUiSpriteUtility {
 namespace {
-Shared<Picture> Common(const std::string& path) { return Picture::Find("Common/UI/Sprites/" + path); }
+Shared<Picture> Icon(const std::string& name) { return Picture::Find("icons/" + name); }
 Shared<Picture> EventArea(const std::string& name) { return Picture::Find("EventArea/Sprites/" + name); }
 }  // namespace
 
-Shared<Picture> LoadAttrIconSprite(int element, std::string_view size) { return Common(fmt::format("IconAttr/Cmn_IconAttr{:02}{}", element, size)); }
+Shared<Picture> LoadAttrIconSprite(int element, std::string_view size) { return Icon(fmt::format("elem{}{}", element, size == "S" ? "_s" : size == "L" ? "_l" : "")); }
 Shared<Picture> LoadAttrIconSpriteS(int element) { return LoadAttrIconSprite(element, "S"); }
 Shared<Picture> LoadAttrIconSpriteL(int element) { return LoadAttrIconSprite(element, "L"); }
-Shared<Picture> LoadRowIconSprite(int convoy) { return Common(fmt::format("RowIcon/Cmn_{}RowIcon01", convoy == 2 ? "Middle" : convoy == 3 ? "Back" : "Front")); }
-Shared<Picture> LoadCardTeamIconSprite(int team) { return Common(fmt::format("CardTeamIcon/Cmn_CardTeamIcon{}M", team)); }
+Shared<Picture> LoadRowIconSprite(int convoy) { return Icon(convoy == 2 ? "row_middle" : convoy == 3 ? "row_back" : "row_front"); }
+Shared<Picture> LoadCardTeamIconSprite(int team) { return Icon(fmt::format("team{}", team)); }
 Shared<Picture> LoadCardTeamIconSpriteByCardId(std::int64_t card) { return LoadCardTeamIconSprite(CardUtility::GetTeamID(card)); }
-Shared<Picture> LoadTeamIconSprite(int team) { return Common(fmt::format("TeamIcon/Cmn_TeamIcon{}_01", team)); }
-Shared<Picture> LoadShineIconSprite(int team) { return Common(fmt::format("TeamIcon/Cmn_ShineIcon{}_01", team)); }
-Shared<Picture> LoadLineIconSprite(int team) { return Common(fmt::format("TeamIcon/Cmn_Slc_Line{}_01", team)); }
-Shared<Picture> LoadCardFrameSprite(int element) { return Common(fmt::format("CardFrm/Cmn_CardFrmAttr{:02}M", element)); }
-Shared<Picture> LoadCardFrameSpriteSizeS(int rarity) { return Common(fmt::format("CardFrm/Cmn_CardFrm{:02}S", rarity)); }
+Shared<Picture> LoadTeamIconSprite(int team) { return Icon(fmt::format("team{}", team)); }
+Shared<Picture> LoadShineIconSprite(int team) { return Icon(fmt::format("team{}", team)); }
+Shared<Picture> LoadLineIconSprite(int team) { return Icon(fmt::format("team{}_mark", team)); }
+Shared<Picture> LoadCardFrameSprite(int element) { return Picture::Find(fmt::format("box:card.elem{}", element)); }
+Shared<Picture> LoadCardFrameSpriteSizeS(int rarity) { return Picture::Find(fmt::format("box:frame.rarity{}", rarity)); }
 
-Shared<Picture> LoadRarityIconSprite(const DB::Card& card, std::string_view size) {
-  static constexpr const char* labels[] = {"N", "R", "SR", "SSR"};
-  std::string label = CardUtility::GetRareString(&card), code;
-  const bool bloomed = label.ends_with("+");
-  if (bloomed) label.pop_back();
-  for (int i = 0; i < 4; ++i)
-    if (label == labels[i]) code = fmt::format("{:02}_{}", i + 1, int(bloomed));
-  return Common(fmt::format("IconRarity/Cmn_IconRarity{}{}", code, size));
+Shared<Picture> LoadRarityIconSprite(const DB::Card& card, std::string_view) {
+  const bool bloomed = CardUtility::GetRareString(&card).ends_with("+");
+  return Icon(fmt::format("rarity{}{}", card.rarity, bloomed ? "_bloom" : ""));
 }
 Shared<Picture> LoadRarityIconSpriteM(const DB::Card& card) { return LoadRarityIconSprite(card, "M"); }
 Shared<Picture> LoadRarityIconSpriteL(const DB::Card& card) { return LoadRarityIconSprite(card, "L"); }
 
-Shared<Picture> LoadCardBgSprite(int rarity, int element, std::string_view size) {
-  return rarity > 2 ? Shared<Picture>() : Common(fmt::format("CardBg/Cmn_CardBg{:02}Attr{:02}{}", rarity, element, size));
-}
-Shared<Picture> LoadEvolutionIcon(int rarity) { return Common(fmt::format("Evolution/Cmn_IconEvolution0{}S", rarity)); }
+Shared<Picture> LoadCardBgSprite(int rarity, int element, std::string_view) { return rarity > 2 ? Shared<Picture>() : LoadCardFrameSprite(element); }
+Shared<Picture> LoadEvolutionIcon(int rarity) { return Icon(fmt::format("bloom{}", rarity)); }
 
 Shared<Picture> LoadEventAreaChargePopupBase(int attraction) {
   return EventArea(fmt::format("EventAreaPopup_PopupCanvas_Popup_ChargeResult_AttractionName_Attraction{}_Base", attraction + 1));

@@ -29,7 +29,8 @@ CallbackBase::~CallbackBase() {
   if (closure_ && --closure_->uses == 0) closure_->free(closure_);
 }
 bool operator==(const CallbackBase& a, const CallbackBase& b) {
-  return !std::memcmp(&a.owner_, &b.owner_, sizeof a.owner_) && a.call_ == b.call_ && a.closure_ == b.closure_ && a.member_[0] == b.member_[0] && a.member_[1] == b.member_[1];
+  return !std::memcmp(&a.owner_, &b.owner_, sizeof a.owner_) && a.call_ == b.call_ && a.closure_ == b.closure_ &&
+         a.member_[0] == b.member_[0] && a.member_[1] == b.member_[1];
 }
 
 // ---- events -------------------------------------------------------------------------------------------------------

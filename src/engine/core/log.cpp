@@ -9,7 +9,10 @@ Running running;
 // " [StampPanel.OnUpdate of StampScene/Canvas/Panel]"
 static std::string Place() {
   std::string place;
-  if (running.task) place = "task " + Core::Describe(*running.task);
+  if (running.task) {
+    const std::string line = Core::LastWait(*running.task);
+    place = "task " + Core::Describe(*running.task) + (line.empty() ? "" : ", after " + line);
+  }
   else if (running.component) place = Core::Describe(running.component) + ", " + running.what;
   return place.empty() ? place : " [" + place + "]";
 }

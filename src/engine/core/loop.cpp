@@ -14,7 +14,7 @@ DateTime DeviceTime() { return DateTime::OfUnix(std::chrono::duration<double>(st
 DateTime startOfRun;                                    // the device's clock at realTime 0; none: not asked for yet
 bool clockIsSet = false;                                // by SetUtc: then it only runs with realTime
 double fixedTime = 0;                                   // not yet covered by fixed steps
-bool quit = false, stepping = false;
+bool quit = false, stepping = false, stepped = false;
 
 constexpr int phaseCount = int(Phase::Draw) + 1;
 struct HookCall { int order; void (*call)(); };
@@ -23,6 +23,7 @@ struct Hooks {
   Event<void()> untilReset[phaseCount];
   void (*poll)(double spare) = nullptr;
   void (*settle)() = nullptr;
+  bool (*wake)() = nullptr;
 };
 Hooks& AllHooks() {
   static Hooks& hooks = *new Hooks;
@@ -103,7 +104,8 @@ void Core::Frame(double seconds) {
   Advance(seconds);
   Run(Phase::Input);
   CallStarts();
-  for (fixedTime += double(Clock::delta); Clock::scale > 0 && Clock::fixedDelta > 0 && fixedTime >= double(Clock::fixedDelta) - 1e-6; fixedTime -= double(Clock::fixedDelta)) {
+  fixedTime += double(Clock::delta);
+  for (; Clock::scale > 0 && Clock::fixedDelta > 0 && fixedTime >= double(Clock::fixedDelta) - 1e-6; fixedTime -= double(Clock::fixedDelta)) {
     CallEach<&Component::OnFixedUpdate>(world.fixed, "OnFixedUpdate");
     Run(Phase::Fixed);
   }
@@ -135,19 +137,30 @@ void Idle(void (*poll)(double), void (*settle)()) {
   AllHooks().poll = poll;
   AllHooks().settle = settle;
 }
+void WakeWhen(bool (*call)()) { AllHooks().wake = call; }
 void Quit() { quit = true; }
+bool Stepped() { return stepped; }
 
 void Step(double seconds) {
   if (stepping) return Log::Error("Loop::Step was called inside a frame");
   if (auto* settle = AllHooks().settle) settle();
+  stepped = true;
   Core::Frame(seconds);
 }
+static void WaitUntil(Steady::time_point due) {
+  const Hooks& hooks = AllHooks();
+  for (auto now = Steady::now(); now < due; now = Steady::now()) {
+    const auto slice = std::min(due, now + std::chrono::milliseconds(50));
+    if (hooks.poll) hooks.poll(Between(now, slice));
+    std::this_thread::sleep_until(slice);
+    if (slice < due && hooks.wake && hooks.wake()) return;
+  }
+}
 void Run() {
+  stepped = false;
   Core::SeedFromClock(std::uint64_t(DeviceTime().ticks));
   for (auto last = Steady::now(); !quit;) {
-    const auto due = last + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1.0 / std::max(Clock::targetFps, 1)));
-    if (auto* poll = AllHooks().poll) poll(std::max(0.0, Between(Steady::now(), due)));
-    std::this_thread::sleep_until(due);
+    WaitUntil(last + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1.0 / std::max(Clock::targetFps, 1))));
     const auto now = Steady::now();
     if (!clockIsSet) startOfRun = {};                   // follows a device whose clock is set while we run
     Core::Frame(Between(last, now));

@@ -27,15 +27,15 @@ int MarkupReader::errors = 0;
 MarkupReader::MarkupReader(std::string file, std::string text) : file_(std::move(file)), text_(std::move(text)) {
   const auto result = document_.load_buffer(text_.data(), text_.size(), pugi::parse_default, pugi::encoding_utf8);
   if (result) return;
-  ++errors;
-  Log::Error(file_ + ":" + std::to_string(1 + std::count(text_.begin(), text_.begin() + std::clamp<long>(result.offset, 0, long(text_.size())), '\n')) + ": " + result.description());
+  Wrong(result.offset, result.description());
   document_.reset();
 }
-void MarkupReader::Wrong(const pugi::xml_node& n, const std::string& message) {
+void MarkupReader::Wrong(std::ptrdiff_t at, const std::string& message) {
   ++errors;
-  const auto at = std::clamp<long>(n.offset_debug(), 0, long(text_.size()));
-  Log::Error(file_ + ":" + std::to_string(1 + std::count(text_.begin(), text_.begin() + at, '\n')) + ": " + message);
+  const auto line = 1 + std::count(text_.begin(), text_.begin() + std::clamp<std::ptrdiff_t>(at, 0, std::ptrdiff_t(text_.size())), '\n');
+  Log::Error(file_ + ":" + std::to_string(line) + ": " + message);
 }
+void MarkupReader::Wrong(const pugi::xml_node& n, const std::string& message) { Wrong(n.offset_debug(), message); }
 
 Object* MarkupReader::ReadTemplate(std::string name) {
   const pugi::xml_node top = document_.document_element();

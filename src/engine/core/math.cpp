@@ -41,7 +41,8 @@ Vec3 Quat::Degrees() const {
     const float turn = 2 * std::atan2(y, w) / degree;
     return {std::asin(sinX) / degree, turn > 180 ? turn - 360 : turn < -180 ? turn + 360 : turn, 0};
   }
-  return {std::asin(sinX) / degree, std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) / degree, std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)) / degree};
+  const float aboutY = std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)), aboutZ = std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z));
+  return {std::asin(sinX) / degree, aboutY / degree, aboutZ / degree};
 }
 Vec3 Divide(Vec3 a, Vec3 b) {
   const auto part = [](float x, float y) { return y == 0 ? 0 : x / y; };      // what a scale of 0 hides has no place

@@ -89,11 +89,12 @@ void Object::SetLayer(Layer l) {
 
 // ---- places -------------------------------------------------------------------------------------------------------
 // World = the parent's world × (the local pose with the Motion block on top). Without() gives the layout that shows a wished pose.
+static Quat Turned(const Quat& q, float degrees) { return degrees == 0 ? q : q * Quat::Degrees({0, 0, degrees}); }
 static Pose With(const Pose& p, const Motion& m) {
-  return {p.position + Vec3(m.offset + m.push), m.rotation == 0 ? p.rotation : p.rotation * Quat::Degrees({0, 0, m.rotation}), p.scale * Vec3{m.scale.x, m.scale.y, 1}};
+  return {p.position + Vec3(m.offset + m.push), Turned(p.rotation, m.rotation), p.scale * Vec3{m.scale.x, m.scale.y, 1}};
 }
 static Pose Without(const Pose& p, const Motion& m) {
-  return {p.position - Vec3(m.offset + m.push), m.rotation == 0 ? p.rotation : p.rotation * Quat::Degrees({0, 0, -m.rotation}), Divide(p.scale, {m.scale.x, m.scale.y, 1})};
+  return {p.position - Vec3(m.offset + m.push), Turned(p.rotation, -m.rotation), Divide(p.scale, {m.scale.x, m.scale.y, 1})};
 }
 Pose Object::Local() const {
   if (!rect_) return pose_;

@@ -27,7 +27,11 @@ std::uint32_t NewSlot() {
 
 EntitySlot* entitySlots = &none;
 
-void ThrowNone(const char* where) { throw NoneError(std::string("a reference that is none was used: ") + where); }
+// where: a text, or what the compiler calls the function, which ends with "[T = engine::Text]".
+void ThrowNone(const char* where) {
+  const std::string_view place = where;
+  throw NoneError(place.find("T = ") == place.npos ? std::string(where) + " was used" : "a reference to " + SimpleName(where) + " that is none was used");
+}
 
 Entity::Entity(Sort sort) : slot_(NewSlot()), sort_(sort) {
   static std::uint32_t ids = 0;
@@ -60,10 +64,10 @@ void LastingBase::Keep(void* made, void (*destroy)(void*)) {
   lastings = this;
 }
 void Core::ForgetLastings() {
-  while (LastingBase* l = lastings) {
-    lastings = l->next;
-    void* value = std::exchange(l->value, nullptr);     // its destructor may use it again: then it is made anew
-    l->free(value);
-  }
+  for (int turn = 0; turn < 10 && lastings; ++turn)      // destructors may use others, which are then made anew
+    for (LastingBase *l = std::exchange(lastings, nullptr), *next; l; l = next) {
+      next = l->next;
+      l->free(std::exchange(l->value, nullptr));
+    }
 }
 }  // namespace engine

@@ -24,6 +24,7 @@ class MarkupReader {
 
  private:
   struct Values { Component* component; pugi::xml_node node; const Field* field; pugi::xml_attribute attribute; };      // field: only this one, from the attribute
+  void Wrong(std::ptrdiff_t at, const std::string& message);               // at: byte in the text
   void Wrong(const pugi::xml_node&, const std::string& message);
 
   Object* Build(const pugi::xml_node&, Object* parent, int depth);

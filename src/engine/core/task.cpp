@@ -15,6 +15,8 @@ struct TaskState {
   TaskState* joining = nullptr;                         // the task that it waits for
   std::uint64_t frame = 0;                              // of its last step
   double since = 0;                                     // the time of its last step
+  const char* file = "";                                // where it waited before that
+  int line = 0;
   Status status = Status::Running;
   bool onStack = false, paused = false, byHand = false;
   int uses = 0;                                         // handles
@@ -62,6 +64,7 @@ TaskHandle::TaskHandle(TaskState* t) : t_(t) {
 }
 TaskHandle::TaskHandle(const TaskHandle& o) : TaskHandle(o.t_) {}
 TaskHandle::~TaskHandle() {
+  if (t_ && t_->uses == 1) Stop();                      // a dropped stepper's: its guards may still make handles
   if (t_ && --t_->uses == 0) delete t_;
 }
 bool TaskHandle::Running() const { return t_ && t_->Runs(); }
@@ -102,6 +105,10 @@ void Core::Unhost(TaskState& t) {
 }
 void Core::Resume(TaskState& t) {                       // the caller holds a handle
   const Running before = std::exchange(running, {.task = &t});
+  if (t.wait) {
+    t.file = t.wait->file;
+    t.line = t.wait->line;
+  }
   t.wait = nullptr;
   t.joining = nullptr;
   t.frame = Clock::frame;
@@ -264,6 +271,11 @@ bool Stepper::Step() {
 // ---- reports ------------------------------------------------------------------------------------------------------
 std::string Core::Describe(const Component* c) { return c->type_->name + (c->object_ ? " on " + c->object_->Path() : " (destroyed)"); }
 std::string Core::Describe(const TaskState& t) { return "\"" + t.name + "\"" + (t.host ? " of " + Describe(t.host) : ""); }
+static std::string SourceLine(const char* file, int line) {
+  const std::string_view path = file;
+  return path.empty() ? "" : std::string(path.substr(path.rfind('/') + 1)) + ":" + std::to_string(line);
+}
+std::string Core::LastWait(const TaskState& t) { return SourceLine(t.file, t.line); }
 
 std::string Loop::Report() {
   std::string report;
@@ -272,10 +284,7 @@ std::string Loop::Report() {
     if (!t.Runs()) continue;
     report += Core::Describe(t) + (t.paused ? ", paused, " : ": ");
     if (t.joining) report += "waits for " + Core::Describe(*t.joining);
-    else if (t.wait && *t.wait->file) {
-      const std::string_view file = t.wait->file;
-      report.append(file.substr(file.rfind('/') + 1)).append(":").append(std::to_string(t.wait->line));
-    }
+    else if (t.wait) report += SourceLine(t.wait->file, t.wait->line);
     char seconds[32];
     std::snprintf(seconds, sizeof seconds, ", for %.1f s\n", Clock::realTime - t.since);
     report += seconds;

@@ -157,7 +157,7 @@ static Object* StandIn(std::string_view path) {
 Ref<Object> Get(std::string_view path) {
   if (path.starts_with("Assets/")) {                   // a downloaded one, by its full path
     auto asset = FindAsset(std::string(path));
-    if (auto* found = dynamic_cast<TemplateAsset*>(asset.Get())) return found->root;
+    if (auto* found = dynamic_cast<TemplateAsset*>(asset.Get()); found && found->root) return found->root;
   }
   const std::string key = Lower(path);
   if (auto known = TheLibrary().templates.find(key); known != TheLibrary().templates.end() && known->second) return known->second;

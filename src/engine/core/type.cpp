@@ -93,7 +93,8 @@ const TypeInfo* TypeInfo::Find(std::string_view name) {
   for (; known < Registry().size(); ++known) {
     const TypeInfo& t = Registry()[known]();
     const std::string_view full = t.name, simple = full.substr(full.rfind('.') + 1);
-    if (auto [it, fresh] = byName.emplace(full, &t); !fresh) it->second = it->second && it->second->name != full ? &t : nullptr;      // a full name wins over a short one
+    // A full name wins over a short one.
+    if (auto [it, fresh] = byName.emplace(full, &t); !fresh) it->second = it->second && it->second->name != full ? &t : nullptr;
     if (simple != full)
       if (auto [it, fresh] = byName.emplace(simple, &t); !fresh && it->second && it->second->name != simple) it->second = nullptr;
   }

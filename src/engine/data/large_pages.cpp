@@ -1,33 +1,39 @@
-// Memory in large pages. A reply with all tables passes through buffers of 20 to 80 MB and becomes hundreds of thousands of texts, and touching
-// fresh memory 4 KB at a time costs more than reading the JSON in it.
+// Memory on large pages. Master data passes through buffers of 20 to 80 MB and ends in half a million small texts; touching fresh memory
+// 4 KB at a time costs several times as much as reading the JSON.
 #include <malloc.h>
 #include <sys/mman.h>
+#include <unistd.h>
 #include <cstdint>
 #include <cstdlib>
 #include <new>
 
-#if !__has_feature(address_sanitizer)                        // which brings its own allocator
-static constexpr std::size_t page = 2u << 20;
-static void UseLargePages(void* memory, std::size_t size) {
-  const auto from = (reinterpret_cast<std::uintptr_t>(memory) + page - 1) & ~(page - 1), to = (reinterpret_cast<std::uintptr_t>(memory) + size) & ~(page - 1);
+#if !__has_feature(address_sanitizer)                        // which brings its own
+namespace {
+constexpr std::uintptr_t page = 2u << 20;
+std::uintptr_t heapEnd = 0;                                  // up to here the heap is on large pages
+
+// The heap grows in steps that hold some of them. Naming one of these switches off that the library finds the others by itself.
+const bool heapIsSet = mallopt(M_TOP_PAD, 8 << 20) && mallopt(M_MMAP_THRESHOLD, 16 << 20) && mallopt(M_TRIM_THRESHOLD, 32 << 20);
+
+void UseLargePages(std::uintptr_t from, std::uintptr_t to) {
+  from = (from + page - 1) & ~(page - 1);
+  to &= ~(page - 1);
   if (to > from) madvise(reinterpret_cast<void*>(from), to - from, MADV_HUGEPAGE);
 }
-
-// The first part of the heap, where all small things go: asked for as one piece, marked and given back. It takes no memory until it is used.
-static const bool isHeapReady = [] {
-  constexpr std::size_t heap = 32 * page;
-  mallopt(M_MMAP_THRESHOLD, 2 * heap); mallopt(M_TRIM_THRESHOLD, 2 * heap);
-  void* all = std::malloc(heap);
-  UseLargePages(all, heap); std::free(all);
-  return mallopt(M_MMAP_THRESHOLD, 2 * page) == 1;           // larger ones come and go by themselves
-}();
+}  // namespace
 
 void* operator new(std::size_t size) {
-  void* memory = std::malloc(size ? size : 1);
-  if (!memory) throw std::bad_alloc();
-  if (size >= 2 * page) UseLargePages(memory, size);
-  return memory;
+  void* p = std::malloc(size ? size : 1);
+  if (!p) throw std::bad_alloc();
+  const auto from = reinterpret_cast<std::uintptr_t>(p), to = from + size;
+  if (size >= 2 * page) UseLargePages(from, to);
+  else if (to > heapEnd)
+    if (const auto end = reinterpret_cast<std::uintptr_t>(sbrk(0)); to <= end) {
+      UseLargePages(to, end);
+      heapEnd = end;
+    }
+  return p;
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+void operator delete(void* p) noexcept { std::free(p); }
+void operator delete(void* p, std::size_t) noexcept { std::free(p); }
 #endif

@@ -3,8 +3,17 @@
 #include "engine/draw/gpu.h"
 
 namespace engine {
-bool DrawFrame(const std::vector<Ref<Object>>* tops = nullptr, bool exact = false);       // of all scenes, or of these trees alone; exact: also what lies behind a blur; false: nothing has changed
-struct FrameCost { int draws = 0, items = 0; long pixels = 0, layers = 0; };       // pixels drawn anew; layers: all that lies on the screen, above each other
+struct FrameWish {
+  const std::vector<Ref<Object>>* tops = nullptr;            // these trees alone; none: all scenes
+  bool exact = false;                                        // also what lies behind a full blur as it is now
+  bool window = false;                                       // straight on the window, which still holds the last frame; else into FramePicture
+  bool anew = false;                                         // whatever it held is lost
+  // Without a graphics card drawing less often saves most of the work.
+  bool patient = false;                                      // movements of less than a pixel may wait for a while
+  int idle = 0;                                              // nobody touches anything: what only moves about may leave out so many frames
+};
+bool DrawFrame(const FrameWish& = {});                       // false: nothing has changed
+struct FrameCost { int draws = 0, items = 0, frames = 0; long pixels = 0, layers = 0; };       // frames: drawn so far; pixels: drawn anew; layers: of all that lies above each other
 FrameCost LastFrame();
 Texture& FramePicture();
 Surface& FrameSurface();

@@ -158,13 +158,23 @@ Recti Around(const Recti& a, const Recti& b) {
 bool Contains(const Recti& a, const Recti& b) { return a.x <= b.x && a.y <= b.y && a.x + a.width >= b.x + b.width && a.y + a.height >= b.y + b.height; }
 // Adds an area; what lies close together becomes one, since each area costs a pass over the list.
 void AddArea(std::vector<Recti>& areas, Recti add) {
+  constexpr std::size_t most = 12;
   if (!AreaOf(add)) return;
   for (std::size_t i = 0; i < areas.size();) {
     const Recti both = Around(areas[i], add);
-    if (AreaOf(both) <= (AreaOf(areas[i]) + AreaOf(add)) * 5 / 4 + 4096) { add = both; areas.erase(areas.begin() + long(i)); i = 0; } else ++i;
+    if (AreaOf(both) <= (AreaOf(areas[i]) + AreaOf(add)) * 9 / 8 + 4096) { add = both; areas.erase(areas.begin() + long(i)); i = 0; } else ++i;
   }
   areas.push_back(add);
-  if (areas.size() > 6) { Recti both = Around(areas[0], areas[1]); areas.erase(areas.begin(), areas.begin() + 2); AddArea(areas, both); }
+  if (areas.size() <= most) return;
+  std::size_t first = 0, second = 1;                         // too many: those two become one that waste the least
+  long least = -1;
+  for (std::size_t i = 0; i < areas.size(); ++i)
+    for (std::size_t k = i + 1; k < areas.size(); ++k)
+      if (const long waste = AreaOf(Around(areas[i], areas[k])) - AreaOf(areas[i]) - AreaOf(areas[k]); least < 0 || waste < least) { least = std::max(0l, waste); first = i; second = k; }
+  const Recti both = Around(areas[first], areas[second]);
+  areas.erase(areas.begin() + long(second));
+  areas.erase(areas.begin() + long(first));
+  AddArea(areas, both);
 }
 }  // namespace
 
@@ -229,7 +239,35 @@ std::uint32_t Gpu::Handle(Texture& t) {
   return t.handle_;
 }
 
+bool Gpu::Software() {
+  static const bool software = [] {
+    const auto* text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string name = text ? text : "";
+    return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
+  }();
+  return software;
+}
+
 // ---- surfaces ----
+Movement Compare(const Recording& before, const Recording& now, Vec2i size) {
+  if (before.items.size() != now.items.size() || before.vertices.size() != now.vertices.size() || before.indices != now.indices) return Movement::other;
+  Movement most = Movement::little;
+  for (std::size_t i = 0; i < now.items.size(); ++i) {
+    const DrawItem &a = before.items[i], &b = now.items[i];
+    if (a.look == b.look) continue;
+    if (a.firstVertex != b.firstVertex) return Movement::other;
+    if (before.stateLooks[a.state] != now.stateLooks[b.state]) most = Movement::some;
+    for (std::uint32_t k = b.firstVertex; k < b.firstVertex + b.vertices && most == Movement::little; ++k) {
+      const Vertex &from = before.vertices[k], &to = now.vertices[k];
+      if (!(from.uv == to.uv) || std::memcmp(&from.grey, &to.grey, 4) || from.at.z <= 0 || to.at.z <= 0) most = Movement::some;
+      for (int c = 0; c < 4; ++c) if (std::abs(from.colour[c] - to.colour[c]) > 6) most = Movement::some;
+      const float x = (from.at.x / from.at.z - to.at.x / to.at.z) / 2 * float(size.x), y = (from.at.y / from.at.z - to.at.y / to.at.z) / 2 * float(size.y);
+      if (x * x + y * y > 1) most = Movement::some;
+    }
+  }
+  return most;
+}
+
 Surface::~Surface() { if (frame_ && Gpu::Exists()) glDeleteFramebuffers(1, &frame_); }
 void Surface::Attach(Texture& texture) {
   if (!frame_) glGenFramebuffers(1, &frame_);
@@ -263,30 +301,29 @@ std::vector<Recti> Surface::Changes(const Recording& now, Vec2i size) {
   return areas;
 }
 
-bool Surface::Show(const Recording& now, Texture& on, bool clearToBlack) {
-  const Vec2i size = on.size;
+bool Surface::Show(const Recording& now, Texture* on, Vec2i size, bool clearToBlack) {
   draws = 0; pixels = 0;
+  const std::uint32_t there = on ? std::uint32_t(Gpu::Look(on) >> 32) : 0;
+  if (attached_ != there) { known_ = false; attached_ = there; }
   auto changes = Changes(now, size);
-  if (attached_ != std::uint32_t(Gpu::Look(&on) >> 32)) { changes = {{0, 0, size.x, size.y}}; attached_ = std::uint32_t(Gpu::Look(&on) >> 32); }
   last_.clear();
   for (auto& item : now.items) last_.push_back({item.look, item.bounds});
   known_ = true;
   if (changes.empty()) return false;
-  for (auto& area : changes) AddArea(unseen_, area);
-  Attach(on);
+  if (on) Attach(*on); else glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glViewport(0, 0, size.x, size.y);
   Kit& kit = TheKit();
   glBindVertexArray(kit.array);
   glBindBuffer(GL_ARRAY_BUFFER, kit.vertices);
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(now.vertices.size() * sizeof(Vertex)), now.vertices.data(), GL_STREAM_DRAW);
   glEnable(GL_SCISSOR_TEST);
-  for (auto& area : changes) Paint(now, area, size, clearToBlack);
+  for (auto& area : changes) Paint(now, area, clearToBlack);
   glDisable(GL_SCISSOR_TEST);
-  Gpu::Touch(on);
+  if (on) Gpu::Touch(*on);
   return true;
 }
 
-void Surface::Paint(const Recording& now, Recti damage, Vec2i, bool clearToBlack) {
+void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
   Kit& kit = TheKit();
   pixels += AreaOf(damage);
   std::size_t first = now.items.size();                      // whatever lies below a picture that hides all of the area is left out
@@ -383,24 +420,18 @@ void Surface::Blur(Texture& from, Texture& to, float veil) {
   for (int i = 0; i < 2; ++i) { whole(kit.blur, to, quarter_, across, 0); whole(kit.blur, quarter_, to, up, 0); }
   Gpu::Touch(to);
 }
-void Surface::Present(Texture& from, Vec2i window, bool keeps) {
-  if (!keeps || !(from.size == window)) unseen_ = {{0, 0, window.x, window.y}};
+void Surface::Present(Texture& from, Vec2i window) {
   Kit& kit = TheKit();
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glViewport(0, 0, window.x, window.y);
   glBindVertexArray(kit.empty);
   glDisable(GL_BLEND);
-  glEnable(GL_SCISSOR_TEST);
+  glDisable(GL_SCISSOR_TEST);
   glUseProgram(kit.show.id);
   Bind(0, &from);
   glBindSampler(0, from.size == window ? kit.nearest : 0);
-  for (auto& area : unseen_) {
-    glScissor(area.x, area.y, area.width, area.height);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
-  }
+  glDrawArrays(GL_TRIANGLES, 0, 3);
   glBindSampler(0, 0);
-  glDisable(GL_SCISSOR_TEST);
-  unseen_.clear();
 }
 void Surface::Read(Texture& from, std::vector<std::uint8_t>& rgba) {
   Attach(from);

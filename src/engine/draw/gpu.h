@@ -20,26 +20,27 @@ struct Recording {                                           // everything that 
   void Clear() { masks.clear(); vertices.clear(); indices.clear(); states.clear(); stateLooks.clear(); items.clear(); }
 };
 
+enum class Movement { little, some, other };                 // within a pixel; the same things at other places or in other colours; other things
+Movement Compare(const Recording& before, const Recording& now, Vec2i size);
+
 class Surface {
  public:
   Surface() = default;
   Surface(const Surface&) = delete;
   ~Surface();
-  bool Show(const Recording&, Texture& on, bool clearToBlack);       // draws what differs from the last time; false: nothing did
+  bool Show(const Recording&, Texture* on, Vec2i size, bool clearToBlack);       // draws what differs from the last time; none: on the window; false: nothing did
   void Forget() { known_ = false; }                          // draw everything the next time
   void Blur(Texture& from, Texture& to, float veil);         // into a quarter of the size; this surface is the workbench
-  // On the window; keeps: the window still holds what the last call showed, so only the changes since then are copied.
-  void Present(Texture& from, Vec2i window, bool keeps);
+  static void Present(Texture& from, Vec2i window);          // all of it, on the window
   void Read(Texture& from, std::vector<std::uint8_t>& rgba); // first row at the bottom
   int draws = 0;                                             // draw calls of the last Show
   long pixels = 0;                                           // area drawn by it
  private:
   struct Trace { std::uint64_t look; Recti bounds; };
   std::vector<Recti> Changes(const Recording&, Vec2i size);
-  void Paint(const Recording&, Recti damage, Vec2i size, bool clearToBlack);
+  void Paint(const Recording&, Recti damage, bool clearToBlack);
   void Attach(Texture&);
   std::vector<Trace> last_;
-  std::vector<Recti> unseen_;                                // changed since the last Present
   bool known_ = false;
   std::uint32_t frame_ = 0, attached_ = 0;                   // framebuffer, serial of its texture
   Texture half_, quarter_;
@@ -48,6 +49,7 @@ class Surface {
 struct Gpu {
   static bool Ready();                                       // makes the window and its context when there is none yet; false: there is no way to draw
   static bool Exists();                                      // without making it
+  static bool Software();                                    // there is no graphics card: each pixel costs the processor
   static void Upload(Texture&, Vec2i size, const std::uint8_t* premultiplied, bool opaque, bool repeats = false);
   static void UploadPart(Texture&, Recti part, const std::uint8_t* premultiplied);
   static void MakeBlank(Texture&, Vec2i size, bool fromBottom);         // pixels undefined until something is drawn or uploaded

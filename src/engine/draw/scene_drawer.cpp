@@ -153,13 +153,15 @@ struct Stage {                                               // what lies behind
   int age = 0; std::uint32_t camera = 0; float veil = -1;
 };
 struct Film {
-  Recording recording; Surface surface; Texture picture;
+  Recording recording, shown; int skipped = 0, drawn = 0;               // shown: what the picture holds
+  Surface surface, window; const Surface* last = &surface; Texture picture;
   std::vector<std::unique_ptr<Stage>> stages;
   struct Shot { Recording recording; Surface surface; };
   std::unordered_map<std::uint32_t, std::unique_ptr<Shot>> targets;       // by the target's id for the graphics card
   Texture plain;                                             // one opaque pixel
 };
 Film& TheFilm() { static auto* film = new Film; return *film; }
+constexpr int mostSkipped = 15;                              // slow movements are shown at least every quarter of a second
 constexpr int framesBehindBlur = 6;                          // the picture behind a full blur is renewed this seldom
 
 void Resized(Surface& surface, Texture& texture, Vec2i size) {
@@ -194,7 +196,7 @@ View FlatView(Vec2i size) {
 }
 View ScreenView() { return FlatView(Screen::Size()); }
 
-bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
+bool DrawFrame(const FrameWish& wish) {
   Film& film = TheFilm();
   const Vec2i size = Screen::Size();
   if (size.x <= 0 || size.y <= 0 || !Gpu::Ready()) return false;
@@ -202,7 +204,7 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
   Pictures::BeginFrame();
   struct Recording_ { Recording_() { Pictures::recording = true; } ~Recording_() { Pictures::recording = false; } } while_;
   if (!film.plain.size.x) { const std::uint8_t white[4] = {255, 255, 255, 255}; Gpu::Upload(film.plain, {1, 1}, white, true); }
-  Found world = Gather(tops ? *tops : Scenes::AllRoots());
+  Found world = Gather(wish.tops ? *wish.tops : Scenes::AllRoots());
   Batch batch;
 
   std::unordered_map<std::uint32_t, std::unique_ptr<Film::Shot>> shots;
@@ -215,7 +217,7 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
     if (!Gpu::Handle(target)) Gpu::MakeBlank(target, target.size, true);
     shot->recording.Clear();
     for (Camera* other : world.cameras) if (other->target == camera->target) DrawCamera(*other, world, shot->recording, batch);
-    shot->surface.Show(shot->recording, target, false);
+    shot->surface.Show(shot->recording, &target, target.size, false);
   }
   std::swap(film.targets, shots);
 
@@ -228,7 +230,7 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
     if (cameras[i]->blur >= 1 && blurs < film.stages.size()) {
       Stage& stage = *film.stages[blurs];
       const bool same = stage.camera == cameras[i]->Id() && stage.veil == cameras[i]->veil && stage.sharp.size == size;
-      if (same && ++stage.age < framesBehindBlur && !exact) { first = i + 1; stages = blurs + 1; }
+      if (same && ++stage.age < framesBehindBlur && !wish.exact) { first = i + 1; stages = blurs + 1; }
     }
     ++blurs;
   }
@@ -250,7 +252,7 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
     std::swap(stage.recording, film.recording);
     film.recording.Clear();
     Resized(stage.surface, stage.sharp, size);
-    const bool changed = stage.surface.Show(stage.recording, stage.sharp, true);
+    const bool changed = stage.surface.Show(stage.recording, &stage.sharp, size, true);
     if (changed || stage.veil != cameras[i]->veil) { stage.bench.Blur(stage.sharp, stage.soft, cameras[i]->veil); Gpu::SetOpaque(stage.soft); }
     stage.age = 0; stage.camera = cameras[i]->Id(); stage.veil = cameras[i]->veil;
     show(stage, cameras[i]->blur);
@@ -259,13 +261,25 @@ bool DrawFrame(const std::vector<Ref<Object>>* tops, bool exact) {
   batch.Begin(flat, film.recording);
   DrawEntries(Overlays(world), Painter(batch, flat), nullptr);
   batch.End();
-  Resized(film.surface, film.picture, size);
-  return film.surface.Show(film.recording, film.picture, true);
+  if (!wish.window) Resized(film.surface, film.picture, size);
+  Surface& surface = wish.window ? film.window : film.surface;
+  if (wish.anew) surface.Forget();
+  if (wish.patient && Gpu::Software()) {
+    const Movement movement = Compare(film.shown, film.recording, size);
+    const int wait = movement == Movement::little ? mostSkipped : movement == Movement::some ? wish.idle : 0;
+    if (film.skipped < wait) { ++film.skipped; return false; }
+  }
+  film.skipped = 0;
+  const bool changed = surface.Show(film.recording, wish.window ? nullptr : &film.picture, size, true);
+  std::swap(film.shown, film.recording);
+  film.drawn += changed;
+  film.last = &surface;
+  return changed;
 }
 FrameCost LastFrame() {
   const Film& film = TheFilm();
-  FrameCost cost{film.surface.draws, int(film.recording.items.size()), film.surface.pixels, 0};
-  for (auto& item : film.recording.items) cost.layers += long(item.bounds.width) * item.bounds.height;
+  FrameCost cost{film.last->draws, int(film.shown.items.size()), film.drawn, film.last->pixels, 0};
+  for (auto& item : film.shown.items) cost.layers += long(item.bounds.width) * item.bounds.height;
   return cost;
 }
 Texture& FramePicture() { return TheFilm().picture; }

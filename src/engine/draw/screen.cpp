@@ -8,6 +8,7 @@
 #include <SDL_image.h>
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 
 namespace engine {
 namespace {
@@ -17,7 +18,7 @@ struct {
   bool shown = false, failed = false, focused = true, minimized = false;
   bool stale = true;                                         // the window shows nothing of ours yet, or lost it
   bool keeps = false;                                        // its pixels outlive the exchange of buffers
-  Uint64 drawn = 0;
+  Uint64 drawn = 0, touched = 0;                             // when
 } screen;
 
 bool StartVideo() {
@@ -64,7 +65,8 @@ bool MakeContext() {
   }
   SDL_GL_SetSwapInterval(0);
   // Without a graphics card copying a whole window costs more than drawing a small change.
-  if (EGLSurface surface = eglGetCurrentSurface(EGL_DRAW); surface != EGL_NO_SURFACE) {
+  screen.keeps = std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0;
+  if (EGLSurface surface = eglGetCurrentSurface(EGL_DRAW); !screen.keeps && surface != EGL_NO_SURFACE) {
     EGLint behaviour = 0;
     eglSurfaceAttrib(eglGetCurrentDisplay(), surface, EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED);
     screen.keeps = eglQuerySurface(eglGetCurrentDisplay(), surface, EGL_SWAP_BEHAVIOR, &behaviour) && behaviour == EGL_BUFFER_PRESERVED;
@@ -122,7 +124,7 @@ void OnEvent(const SDL_Event& event) {
 
 bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops) {
   if (!Gpu::Ready()) return false;
-  DrawFrame(tops.empty() ? nullptr : &tops, true);
+  DrawFrame({.tops = tops.empty() ? nullptr : &tops, .exact = true});
   Texture& picture = FramePicture();
   std::vector<std::uint8_t> rgba;
   FrameSurface().Read(picture, rgba);
@@ -142,10 +144,13 @@ void Draw() {
   const Uint64 now = SDL_GetTicks64();
   if (!screen.focused && !screen.stale && now - screen.drawn < 1000) return;       // nobody plays: a frame a second is enough
   screen.drawn = now;
-  const bool changed = DrawFrame();
-  if (!changed && !screen.stale) return;
-  FrameSurface().Present(FramePicture(), Drawable(), screen.keeps && !screen.stale);
+  if (Pointer::Held() || Pointer::Released() || !(Pointer::Delta() == Vec2())) screen.touched = now;
+  const bool inWindow = screen.keeps && Drawable() == screen.size;
+  const Uint64 rest = now - screen.touched;
+  const bool changed = DrawFrame({.window = inWindow, .anew = screen.stale, .patient = !screen.stale, .idle = rest > 5000 ? 2 : rest > 2000 ? 1 : 0});
+  if (!changed) return;
   screen.stale = false;
+  if (!inWindow) Surface::Present(FramePicture(), Drawable());
   SDL_GL_SwapWindow(screen.window);
 }
 const Loop::Hook draw(Phase::Draw, &Draw);

@@ -254,6 +254,11 @@ void Poll() {
   if (f.known && (any || !f.touch) && !(f.touch && !f.down)) Hover(Front(f.at));
 }
 const Loop::Hook poll(Phase::Input, &Poll);
+const bool wakes = (Loop::WakeWhen([] {                      // a click into the window that had no focus
+  if (!SDL_WasInit(SDL_INIT_EVENTS)) return false;
+  SDL_PumpEvents();
+  return SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT) == SDL_TRUE;
+}), true);
 }  // namespace
 
 bool Keys::Pressed(int key) { return std::find(keys->begin(), keys->end(), key) != keys->end(); }

@@ -3,6 +3,7 @@
 #include "engine/ui/internal.h"
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <pugixml.hpp>
 #include <sstream>
 #include <SDL_stdinc.h>
@@ -35,6 +36,16 @@ void ShowScene(const fs::path& file) {                       // each of its top-
     LeaveOutTheGame(*original);
     shown->tops.push_back(Copy(original));
   }
+}
+
+Ref<Object> ReadTemplate(const std::string& name) {          // a private one: others are made of the shared one
+  for (auto& file : Names("templates")) {
+    if (SDL_strcasecmp(file.c_str(), name.c_str()) != 0) continue;
+    std::ifstream in(Folder("templates") / (file + ".xml"), std::ios::binary);
+    const std::string markup((std::istreambuf_iterator<char>(in)), {});
+    return Templates::Read(markup.c_str(), fs::path(file).filename().string());
+  }
+  return {};
 }
 
 Ref<Object> OwnCanvas() {
@@ -99,7 +110,8 @@ bool Show(const std::string& name) {
   if (Scenes::Exists(name)) {
     for (auto& file : Names("scenes")) if (SDL_strcasecmp(file.c_str(), name.c_str()) == 0) ShowScene(Folder("scenes") / (file + ".xml"));
   } else if (Templates::Exists(name)) {
-    auto original = Templates::Get(name);
+    auto original = ReadTemplate(name);
+    if (!original) return false;
     LeaveOutTheGame(*original);
     const bool whole = original->GetBelow<Canvas>(WithHidden) || original->GetBelow<Camera>(WithHidden);
     const auto back = original->GetBelow<Camera>(WithHidden) ? Ref<Object>() : OwnCanvas();      // something to stand before

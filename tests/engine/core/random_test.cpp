@@ -5,6 +5,7 @@
 namespace {
 std::vector<Ref<Object>> objects;
 std::vector<TaskHandle> handles;
+std::vector<Stepper> steppers;
 Event<void(int)> bus;
 int depth = 0;
 long operations = 0;
@@ -66,7 +67,7 @@ class Monkey : public Component {
     if (!o) return;
     auto monkey = o->Get<Monkey>();
     const bool room = objects.size() < 300;
-    switch (Random::Int(0, 24)) {
+    switch (Random::Int(0, 28)) {
       case 0: case 1: if (room) { Add(Object::Create("made", Chance(3) ? Ref<Object>() : o)); objects.back()->Add<Monkey>(!Chance(3)); } break;
       case 2: DestroyNow(o); break;
       case 3: Destroy(o); break;
@@ -87,7 +88,11 @@ class Monkey : public Component {
       case 19: bus(1); break;
       case 20: if (monkey) DestroyNow(monkey); break;
       case 21: if (monkey) Destroy(monkey); break;
-      case 22: if (Chance(40)) Scenes::Load(Chance(2) ? "One" : "Two", Chance(2) ? LoadMode::Single : LoadMode::Additive); break;
+      case 22: if (Chance(80)) Scenes::Unload("One"); else if (Chance(40)) Scenes::Load(Chance(2) ? "One" : "Two", Chance(2) ? LoadMode::Single : LoadMode::Additive); break;
+      case 24: handles.push_back(After(0.02f, {this, [this] { Act(); }})); break;
+      case 25: if (monkey) handles.push_back(Every(0, 0.02f, {monkey, [monkey] { monkey->Act(); }}, Timing::Real)); break;
+      case 26: if (monkey && steppers.size() < 20) steppers.emplace_back(monkey->Work(5)); break;
+      case 27: if (!steppers.empty()) { Stepper s = Any(steppers); s.Step(); } break;
       case 23: if (Chance(10)) o->Persist(); else o->SetIndex(Random::Int(0, 3)); break;
     }
   }
@@ -113,9 +118,12 @@ TEST_F(RandomOperations, FromInsideEveryCallback) {
       }
       Loop::Step(1 / 60.0);
       std::erase(objects, nullptr);
+      if (steppers.size() == 20 && Chance(5)) std::exchange(steppers, {});
       if (handles.size() > 200) handles.erase(handles.begin(), handles.begin() + 100);
     }
     handles.clear();
+    std::exchange(steppers, {});
+    std::exchange(steppers, {});
     objects.clear();
     bus.Clear();
     Loop::Reset();

@@ -177,6 +177,25 @@ TEST_F(Drawing, AFrameThatDrawsOnlyChangesLooksLikeOneDrawnWhole) {
   EXPECT_LT(drawn, 60l * 640 * 360 / 2);
 }
 
+TEST_F(Drawing, WithoutAGraphicsCardSmallMovementsWaitAndLargeOnesDoNot) {
+  Eye();
+  float x = 100;
+  std::string colour = "#ffffff";
+  NewPage([&](Painter& p) { p.Fill({{x, 100}, {50, 50}}, colour.c_str()); });
+  DrawFrame();
+  if (!Gpu::Software()) GTEST_SKIP() << "there is a graphics card";
+  auto frames = [](FrameWish wish) { int n = 1; while (n < 100 && !DrawFrame(wish)) ++n; return n; };
+  x += .6f;
+  EXPECT_GT(frames({.patient = true}), 10);
+  x += 3;
+  EXPECT_EQ(frames({.patient = true}), 1);
+  x += 3;
+  EXPECT_EQ(frames({.patient = true, .idle = 2}), 3);
+  colour = "#ff0000";
+  EXPECT_EQ(frames({.patient = true}), 1);
+  EXPECT_TRUE(Close(Shot().At(120, 120), {255, 0, 0}));
+}
+
 TEST_F(Drawing, CamerasDrawByDepthAndRenderersByLayerOrderAndDistance) {
   auto camera = Eye();
   auto place = [&](const char* colour, SortingLayer layer, int order, float z, Layer on = Layer::Default) {

@@ -1,0 +1,20 @@
+#pragma once
+#include "app/engine.h"
+#include "cards/card_list_base.h"
+
+class PopUpFavoritCard : public Component {            // popup FavoriteWindow: the card that the player's profile shows
+ public:
+  FIELDS(titleCardSelect, titleCardChange, titleMyFavoriteHero, orderAscText, orderDescText, list)
+  void Open(Callback<void(std::int64_t card, bool bloom)> chosen);       // runs after the popup has closed
+  void OnOrderBtnClick();
+ private:
+  void SetUserCardList();
+  Task ScrollToTop();
+  void OnCardIconClick(std::int64_t card, bool bloom);
+  Ref<Object> titleCardSelect, titleCardChange, titleMyFavoriteHero;     // other lists share the template
+  Ref<Object> orderAscText, orderDescText;
+  Ref<CardListBase> list;
+  std::vector<DB::UserCard*> userCardList;
+  Callback<void(std::int64_t, bool)> actionOk;
+  bool isOrderAsc = true, init = false;
+};

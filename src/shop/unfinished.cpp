@@ -1,0 +1,18 @@
+// Stand-ins for what the menu opens, until the shop is written.
+#include "shop/purchaser.h"
+#include "shop/shop_data_manager.h"
+#include "shop/shop_panel.h"
+
+void ShopDataManager::ShopDictionaryAdd() {}
+std::vector<ShopData*> ShopDataManager::GetShopDataList(ShopType) { return {}; }
+Ref<Purchase::Purchaser> Purchase::Purchaser::Instance() { return {}; }
+void Purchase::Purchaser::EntryPurchase(std::vector<ShopData*>, Callback<void(bool)>) {}
+
+REGISTER(ShopPanel, AppFw::PanelBase)
+Task ShopPanel::DoAwake() { co_await NextFrame(); }
+Task ShopPanel::OnBusiness() { co_await NextFrame(); }
+void ShopPanel::OnDiamondShopBtnClicked() {}
+void ShopPanel::OnItemShopBtnClicked() {}
+void ShopPanel::OnDecorationShopBtnClicked() {}
+void ShopPanel::OnTradeShopBtnClicked() {}
+void ShopPanel::OnSpecialShopBtnClicked() {}
