@@ -22,6 +22,12 @@ using pack::Assets, pack::Drawn, pack::Source;
 namespace fs = std::filesystem;
 
 namespace {
+bool InUse(const std::string& kept) {                        // is it there? Then it stays for another month
+  std::error_code none;
+  fs::last_write_time(kept, fs::file_time_type::clock::now(), none);
+  return !none;
+}
+
 std::string cache;
 int jobs = 0;
 
@@ -50,7 +56,7 @@ void AddSounds(Assets& assets, const std::string& demo, const std::string& progr
   std::ranges::sort(files);
   for (auto& file : files) all += pack::Contents(file);
   const auto folder = cache + "/sheets/" + Hex(Sha256(all)).substr(0, 40);
-  if (!fs::exists(folder)) {
+  if (!InUse(folder)) {
     std::cout << "making sounds" << std::endl;
     const auto fresh = folder + "." + std::to_string(getpid());
     const auto command = "'" + program + "' '" + demo + "/sound' '" + catalogue + "' '" + fresh + "' '-k" + cache + "/sounds' -j" + std::to_string(jobs);
@@ -81,6 +87,19 @@ std::string BundleOf(const std::string& path) {              // battle effects a
 }
 std::string FileOf(std::string bundle) { std::ranges::replace(bundle, '/', '+'); return bundle; }      // one flat folder
 
+// A second name for a kept file: it costs nothing, and outlives the cache folder.
+void Place(const std::string& kept, const std::string& at) {
+  std::error_code otherDisk;
+  fs::create_hard_link(kept, at, otherDisk);
+  if (otherDisk) fs::copy_file(kept, at);
+}
+void ForgetOld() {                                           // what no build has used for a month
+  auto month = fs::file_time_type::clock::now() - std::chrono::hours(24 * 30);
+  std::error_code gone;                                      // another build may do the same
+  for (auto folder : {"/pictures", "/sounds", "/sheets", "/movies", "/bundles"})
+    for (auto& entry : fs::directory_iterator(cache + folder, gone)) if (auto last = fs::last_write_time(entry, gone); !gone && last < month) fs::remove_all(entry, gone);
+}
+
 // Packs one bundle and returns its entry in the list.
 demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string, Source*>>& files, const std::map<std::string, std::string>& bundles, const std::string& out) {
   demo::Json names = demo::Json::list();
@@ -99,7 +118,7 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
   }
   auto kept = cache + "/bundles/" + Hex(Sha256(sums)).substr(0, 40);
   demo::Json sum;
-  if (auto text = ReadFile(kept + ".json"); text && fs::exists(kept)) sum = demo::Json::parse(*text);
+  if (auto text = ReadFile(kept + ".json"); text && InUse(kept) && InUse(kept + ".json")) sum = demo::Json::parse(*text);
   else {
     Pairs entries;
     for (auto& [path, source] : files) entries.emplace_back("Assets/AssetBundle/" + path, Bytes(*source));
@@ -107,7 +126,7 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
     sum = {{"crc", Crc32(bytes)}, {"hash", Hex(Md5(bytes))}, {"size", bytes.size()}};
     if (!WriteFile(kept, bytes, FileAccess::Shared, false) || !WriteFile(kept + ".json", sum.dump(), FileAccess::Shared, false)) throw std::runtime_error("cannot write " + kept);
   }
-  fs::create_symlink(kept, out + "/bundles/" + FileOf(name));
+  Place(kept, out + "/bundles/" + FileOf(name));
   return {{"bundleName", name}, {"assetNames", names}, {"dependsBundleNames", std::vector<std::string>(others.begin(), others.end())},
           {"crc", sum["crc"]}, {"hash", sum["hash"]}, {"size", sum["size"]}};
 }
@@ -131,7 +150,7 @@ void PackAll(const std::string& demo, const std::string& out, Assets& assets, co
   for (auto& [path, source] : assets) if (source.sum.empty()) source.sum = Drawn(source) ? pack::PictureSum(source.file, source.row) : Sha256(pack::Fill(pack::Contents(source.file), source.row));
 
   std::vector<const Source*> drawings;
-  for (auto& [path, source] : assets) if (Drawn(source) && !fs::exists(Kept(source))) drawings.push_back(&source);
+  for (auto& [path, source] : assets) if (Drawn(source) && !InUse(Kept(source))) drawings.push_back(&source);
   if (!drawings.empty()) std::cout << "drawing " << drawings.size() << " pictures" << std::endl;
   Crew(drawings.size(), [&](std::size_t i) { Bytes(*drawings[i]); });
 
@@ -161,12 +180,13 @@ void PackAll(const std::string& demo, const std::string& out, Assets& assets, co
   }
   for (std::string name : {"ResourceAtlas", "ProductsAtlas"}) WriteFile(fresh + "/atlas/" + Lower(name), PackBundle({{name + ".txt", name}}), FileAccess::Shared, false);
   fs::create_directories(fresh + "/video");
-  fs::create_symlink(movie, fresh + "/video/pv2.mp4");
+  Place(movie, fresh + "/video/pv2.mp4");
   auto text = demo::Json{{"identity", "main_assets"}, {"target", "Android"}, {"version", "1.0.0"}, {"assetBundles", list}}.dump();
   WriteFile(fresh + "/main_assets.json", text, FileAccess::Shared, false);
   WriteFile(fresh + "/main_assets_hash", Hex(Md5(text)), FileAccess::Shared, false);
   RemoveFile(out);
   fs::rename(fresh, out);
+  ForgetOld();
   std::int64_t size = 0;
   for (auto& bundle : list) size += bundle["size"].num();
   std::cout << assets.size() << " assets in " << names.size() << " bundles, " << size / 1000000 << " MB" << std::endl;
@@ -193,6 +213,7 @@ int main(int count, char** words) try {
   auto assets = pack::Gather(demo, master);
   AddSounds(assets, demo, fs::read_symlink("/proc/self/exe").parent_path() / "soundpack");
   auto movie = pack::Movie(demo, cache);
+  InUse(movie);
   assets["Images/Adv/Video/pv2.mp4.bytes"] = {movie, {}, Sha256(movie)};
   if (check) return Check(demo, assets);
   PackAll(demo, out, assets, movie);

@@ -57,7 +57,7 @@ Task TitlePanel::ShowMovie() {
   isMovieEnd_ = false;
   video_->Play();
   co_await Until([this] { return isMovieEnd_; });
-  UnityAndroid::ReleaseEscapeCallback();
+  UnityAndroid::ReleaseEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});
   co_await BackToTitle();
   LeaveMovie();
   OpenMenu();
@@ -97,7 +97,7 @@ void TitlePanel::ContinueMovie() {
 void TitlePanel::SkipMovie() {
   movie_.Stop();
   TaskManager::StartCoroutine(BackToTitle());
-  UnityAndroid::ReleaseEscapeCallback();                                    // one entry here, one in SwitchPopUp: the film's and the question's
+  UnityAndroid::ReleaseEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});
   LeaveMovie();
   PopUpManager::SwitchPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
 }

@@ -33,7 +33,8 @@ constexpr int tutorialFinished = 9999, firstCard = 140201001, termsVersion = 1;
 TaskOf<std::optional<std::string>> Fetch(void (*request)(std::string, Pairs, WWWManager::Done, Callback<void()>), std::string path) {
   Answer<std::optional<std::string>> answer;
   Callback<void(std::optional<std::string>)> give = answer;
-  request(std::move(path), {}, {anyone, [give](int status, std::string text) { give(status >= 200 && status < 300 ? std::optional(text) : std::nullopt); }}, {anyone, [give] { give({}); }});
+  WWWManager::Done done{anyone, [give](int status, std::string text) { give(status >= 200 && status < 300 ? std::optional(text) : std::nullopt); }};
+  request(std::move(path), {}, done, {anyone, [give] { give({}); }});
   co_return co_await answer;
 }
 
@@ -181,8 +182,9 @@ Task TitlePanel::LogIn() {
 
 void TitlePanel::AskForTerms(int agreed, bool isTutorial) {
   Callback<void()> goOn{this, [this, isTutorial] { StartTask(Preload(isTutorial), "Preload"); }};
-  if (agreed == termsVersion) goOn();
-  else PopUpManager::OpenPopUp<UserPolicy>(PopUpManager::PopUpType::UserPolicy, {anyone, [] { AppSceneManager::ReloadScene(); }})->Initialize(goOn);      // closed without an answer: no
+  if (agreed == termsVersion) return goOn();
+  Callback<void()> closed{anyone, [] { AppSceneManager::ReloadScene(); }};  // without an answer: as if refused
+  PopUpManager::OpenPopUp<UserPolicy>(PopUpManager::PopUpType::UserPolicy, closed)->Initialize(goOn);
 }
 
 Task TitlePanel::Preload(bool isTutorial) {
@@ -196,7 +198,8 @@ Task TitlePanel::Preload(bool isTutorial) {
     co_await AssetBundleManager::PreLoadByList(BundlesToPreload(), {}, {anyone, [give] { give(true); }}, {anyone, [give] { give(false); }});
     if (!co_await answer) {
       LoadingManager::Hide();
-      if (!ErrorPopUpManager::IsOpenPopup()) ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);      // its button starts the title anew, as does that of a full device
+      // Either popup starts the title anew: this one, or that of a full device, which is up already.
+      if (!ErrorPopUpManager::IsOpenPopup()) ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);
       co_return;
     }
     Prefs().Set(PRELOADED_FLAG, 1);
@@ -216,7 +219,7 @@ Task TitlePanel::GoOn(bool isTutorial) {
     co_return;
   }
   Answer<> through;                                                         // the room comes next also when it has failed
-  co_await APIManager::Get("tutorial/update", through, through, {{"skip", tutorialFinished}, {"card_id", firstCard}});
+  StartTask(APIManager::Get("tutorial/update", through, through, {{"skip", tutorialFinished}, {"card_id", firstCard}}));
   co_await through;
   AudioManager::PreLoadAdb("BGM_Park");
   AudioManager::PreLoadAdb("SE_Common");

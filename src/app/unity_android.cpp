@@ -1,4 +1,5 @@
 #include "app/unity_android.h"
+#include <algorithm>
 #include "app/scene_base.h"
 #include "app/singleton.h"
 #include "net/api_manager.h"
@@ -81,6 +82,13 @@ void ReleaseEscapeCallback() {
   auto& stack = BackKey::instance()->actions;
   Log::Debug("============================= バックキーリリース : スタック数 = " + std::to_string(int(stack.size()) - 1));
   if (!stack.empty()) stack.pop_back();
+}
+void ReleaseEscapeCallback(const Callback<void()>& action) {
+  auto& stack = BackKey::instance()->actions;
+  auto entry = std::find_if(stack.rbegin(), stack.rend(), [&](const Entry& e) { return e.action == action; });
+  if (entry == stack.rend()) return;
+  stack.erase(std::next(entry).base());
+  Log::Debug("============================= バックキーリリース : スタック数 = " + std::to_string(stack.size()));
 }
 void VolatilityEscapeCallback(Callback<void()> action) {
   Log::Debug("============================= 揮発性バックキー登録 ");

@@ -20,7 +20,7 @@ class ErrorPopUp : public Component {
     GetObject().SetActive(true);
   }
   void Hide() {
-    if (Showing()) UnityAndroid::ReleaseEscapeCallback();
+    if (Showing()) UnityAndroid::ReleaseEscapeCallback({this, &ErrorPopUp::OnBack});
     GetObject().SetActive(false);
   }
   void OnBack() { (closeBtn && closeBtn->GetObject().Active() ? closeBtn : okBtn)->clicked(); }    // never past a request that waits for an answer

@@ -24,7 +24,8 @@ TEST_F(GameClock, ADayBeginsAtThree) {
 
 TEST_F(GameClock, NightEndsAtSixAndBeginsAtEighteen) {
   using Utility::Const::TimeStatus;
-  const std::pair<int, TimeStatus> cases[] = {{-6 * 3600 - 1, TimeStatus::NIGHT}, {-6 * 3600, TimeStatus::NOON}, {6 * 3600 - 1, TimeStatus::NOON}, {6 * 3600, TimeStatus::NIGHT}};
+  const int six = 6 * 3600;
+  const std::pair<int, TimeStatus> cases[] = {{-six - 1, TimeStatus::NIGHT}, {-six, TimeStatus::NOON}, {six - 1, TimeStatus::NOON}, {six, TimeStatus::NIGHT}};
   for (auto [after, status] : cases) {
     TimeInfo::SetServerTime(noon + after);
     EXPECT_EQ(TimeInfo::GetTimeStatus(), status) << after;

@@ -183,9 +183,16 @@ TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   UnityAndroid::EnableEscape();
   for (int i = 0; i < 3; ++i) finger::Key(SDLK_ESCAPE);
   EXPECT_EQ(log, "once aa");
+  Ref<Object> popup = Object::Create("Popup");
+  Callback<void()> close{popup, [&log] { log += "b"; }};
+  UnityAndroid::StackEscapeCallback(close);
+  UnityAndroid::ReleaseEscapeCallback(close);
+  UnityAndroid::ReleaseEscapeCallback(close);              // takes nobody else's entry
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(std::exchange(log, ""), "once aaa");
   UnityAndroid::ReleaseEscapeCallback();
   finger::Key(SDLK_ESCAPE);
-  EXPECT_EQ(log, "once aa");
+  EXPECT_EQ(log, "");
 }
 
 TEST_F(Screens, ATapOnTheTitleMakesAnAccountAndLeadsIntoThePark) {
@@ -213,4 +220,21 @@ TEST_F(Screens, ALostConnectionAtTheTitleBeginsItAnew) {
   Play(240);
   EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
   EXPECT_NE(Prefs().Text("ABHK"), "");
+}
+
+TEST_F(Screens, AFailureOnTheWayIntoTheParkLeadsBackToTheTitle) {
+  server.post("demo/fail", {{"path", "tutorial/update"}, {"status", "500"}});
+  Enter<TitleScene>();
+  finger::Tap({640, 200});
+  Play();
+  finger::Tap(finger::Middle(FindObject("AgreeBtn")));
+  Play(240);
+  ASSERT_TRUE(ErrorPopUpManager::IsOpenPopup());
+  finger::Tap(finger::Middle(FindObject("ErrorPopup(Clone)")->FindBelow("OkBtn")));
+  Play(240);
+  EXPECT_EQ(Scenes::Active(), "TitleScene");
+  finger::Tap({640, 200});                                // the terms are agreed, the account is there
+  Play(400);
+  EXPECT_EQ(Scenes::Active(), "MyRoomScene");
+  EXPECT_EQ(AppSceneManager::CurrentSceneName(), "MyRoomScene");
 }

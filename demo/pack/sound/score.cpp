@@ -6,6 +6,7 @@
 #include <fstream>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <set>
 #include <sstream>
 #include <stdexcept>
@@ -373,6 +374,9 @@ const std::map<int, int> Breath{{19, 30},  {21, 30}, {29, 20}, {40, 90}, {41, 60
                                 {72, 30},  {73, 40}, {74, 35}, {75, 30}, {77, 40}, {78, 45},  {90, 30}, {103, 25}};
 
 void Sampled(const Score& score, std::size_t frames, vector<Mono>& stems, const string& font) {
+  // FluidSynth and its file readers share tables and caches over all synthesisers of a process: they come, load and go one at a time.
+  static std::mutex shared;
+  std::unique_lock lock(shared);
   std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> settings(new_fluid_settings(), delete_fluid_settings);
   fluid_settings_setnum(settings.get(), "synth.sample-rate", Rate);
   fluid_settings_setnum(settings.get(), "synth.gain", .5);
@@ -382,7 +386,11 @@ void Sampled(const Score& score, std::size_t frames, vector<Mono>& stems, const 
   fluid_settings_setint(settings.get(), "synth.chorus.active", 0);
   fluid_settings_setint(settings.get(), "synth.dynamic-sample-loading", 1);
   fluid_settings_setint(settings.get(), "synth.polyphony", 256);
-  std::unique_ptr<fluid_synth_t, void (*)(fluid_synth_t*)> synth(new_fluid_synth(settings.get()), delete_fluid_synth);
+  auto close = [&](fluid_synth_t* s) {
+    if (!lock.owns_lock()) lock.lock();
+    delete_fluid_synth(s);
+  };
+  std::unique_ptr<fluid_synth_t, decltype(close)> synth(new_fluid_synth(settings.get()), close);
   int id = fluid_synth_sfload(synth.get(), font.c_str(), 0);
   if (id < 0) throw std::runtime_error("no soundfont " + font);
   struct Event {
@@ -397,6 +405,7 @@ void Sampled(const Score& score, std::size_t frames, vector<Mono>& stems, const 
       fluid_synth_cc(synth.get(), i.channel, 7, 127);
       fluid_synth_cc(synth.get(), i.channel, 11, i.sing > 0 ? 104 : 127);
     }
+  lock.unlock();
   for (auto& n : score.notes)
     if (auto& i = score.band[std::size_t(n.with)]; i.channel >= 0) {
       auto breath = Breath.find(i.bank ? -1 : i.program);

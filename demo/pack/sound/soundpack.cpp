@@ -97,90 +97,87 @@ class Pack {
 
   int Make(const string& out, unsigned threads, Words wanted) {
     if (wanted.empty()) wanted = make_;
-    struct Sheet {
-      string name;
-      vector<std::pair<string, vector<Words>>> cues;
-    };
     vector<Sheet> sheets;
-    int silent = 0;
-    for (auto& line : catalogue_) {
-      if (std::none_of(wanted.begin(), wanted.end(), [&](auto& p) { return Fits(p, line[0]); })) continue;
-      const Block* block = nullptr;
-      for (auto& b : blocks_)
-        if (!block)
-          for (auto& p : b.sheets)
-            if (Fits(p, line[0])) {
-              block = &b;
-              break;
-            }
-      if (!block) {
-        std::cerr << "no rules for " << line[0] << "\n";
-        ++silent;
-        continue;
-      }
-      Sheet s{line[0], {}};
-      for (std::size_t i = 1; i < line.size(); ++i) {
-        const Rule* rule = nullptr;
-        int who = 0;
-        for (auto& r : block->rules)
-          if (Fits(r.cue, line[i], &who)) {
-            rule = &r;
-            break;
-          }
-        if (!rule) {
-          std::cerr << "no rule for " << line[0] << " " << line[i] << "\n";
-          ++silent;
-          continue;
-        }
-        for (auto& p : block->sheets)
-          if (!who && Fits(p, line[0], &who)) break;
-        if (block->each) who = order_[std::size_t((Number(line[i]) - 1) / block->each) % order_.size()];
-        if (!who) who = order_[std::size_t(Number(line[i]) % 100) % order_.size()];  // then one after the other
-        vector<Words> lines;
-        for (auto w : rule->lines) {
-          if (w[0] == "say") w = {"wave", Saying(w, who, int(i))};
-          if (w[0] == "wave") waves_.try_emplace(w.at(1));
-          lines.push_back(std::move(w));
-        }
-        s.cues.emplace_back("cue " + line[i] + rule->head, std::move(lines));
-      }
-      sheets.push_back(std::move(s));
-    }
+    for (auto& line : catalogue_)
+      if (std::any_of(wanted.begin(), wanted.end(), [&](auto& pattern) { return Fits(pattern, line[0]); })) sheets.push_back(Plan(line));
     Render(std::max(1u, threads));
     std::filesystem::create_directories(out);
-    std::size_t total = 0, cues = 0;
-    std::ofstream report(out + "/waves.txt");
-    for (auto& s : sheets) {
-      std::map<string, string> places;
-      string table, data;
-      for (auto& [head, lines] : s.cues) {
-        table += head + "\n";
-        ++cues;
-        for (auto w : lines) {
-          if (w[0] == "wave") {
-            auto [p, fresh] = places.try_emplace(w[1]);
-            if (fresh) {
-              const string& b = waves_[w[1]].bytes;
-              p->second = std::to_string(data.size()) + " " + std::to_string(b.size());
-              data += b;
-            }
-            w[1] = p->second;
-          }
-          table += " ";
-          for (auto& x : w) table += " " + x;
-          table += "\n";
-        }
-      }
-      std::ofstream(out + "/" + s.name + ".acb.bytes", std::ios::binary) << table;
-      std::ofstream(out + "/" + s.name + ".awb.bytes", std::ios::binary) << data;
-      total += data.size();
+    std::size_t bytes = 0, cues = 0;
+    for (auto& sheet : sheets) {
+      bytes += Write(sheet, out);
+      cues += sheet.cues.size();
     }
+    std::ofstream report(out + "/waves.txt");
     for (auto& [name, w] : waves_) report << name << "\t" << w.seconds << "\t" << w.loudness << "\t" << w.peak << "\t" << w.bytes.size() << "\n";
-    std::cout << sheets.size() << " sheets, " << cues << " cues, " << waves_.size() << " sounds, " << total / 1024 << " KB\n";
-    return silent + failed_ ? 1 : 0;
+    std::cout << sheets.size() << " sheets, " << cues << " cues, " << waves_.size() << " sounds, " << bytes / 1024 << " KB\n";
+    return failed_ ? 1 : 0;
   }
 
  private:
+  struct Sheet {
+    string name;
+    vector<std::pair<string, vector<Words>>> cues;  // the cue's own line, and those below it
+  };
+
+  // What each cue of a catalogue line is made of. The sounds that it needs are noted in waves_.
+  Sheet Plan(const Words& line) {
+    Sheet sheet{line[0], {}};
+    auto block = std::find_if(blocks_.begin(), blocks_.end(), [&](auto& b) { return std::any_of(b.sheets.begin(), b.sheets.end(), [&](auto& p) { return Fits(p, line[0]); }); });
+    if (block == blocks_.end()) {
+      Complain("no rules for " + line[0]);
+      return sheet;
+    }
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      int who = 0;
+      auto rule = std::find_if(block->rules.begin(), block->rules.end(), [&](auto& r) { return Fits(r.cue, line[i], &who); });
+      if (rule == block->rules.end()) {
+        Complain("no rule for " + line[0] + " " + line[i]);
+        continue;
+      }
+      for (auto& pattern : block->sheets)
+        if (!who && Fits(pattern, line[0], &who)) break;
+      if (block->each) who = order_[std::size_t((Number(line[i]) - 1) / block->each) % order_.size()];
+      if (!who) who = order_[std::size_t(Number(line[i]) % 100) % order_.size()];  // then one after the other
+      vector<Words> lines;
+      for (auto words : rule->lines) {
+        if (words[0] == "say") words = {"wave", Saying(words, who, int(i))};
+        if (words[0] == "wave") waves_.try_emplace(words.at(1));
+        lines.push_back(std::move(words));
+      }
+      sheet.cues.emplace_back("cue " + line[i] + rule->head, std::move(lines));
+    }
+    return sheet;
+  }
+  // The cue file is text and names places in the wave file, which holds each sound once. Returns the wave file's size.
+  std::size_t Write(const Sheet& sheet, const string& out) const {
+    std::map<string, string> places;
+    string cues, waves;
+    for (auto& [head, lines] : sheet.cues) {
+      cues += head + "\n";
+      for (auto words : lines) {
+        if (words[0] == "wave") {
+          auto [place, fresh] = places.try_emplace(words[1]);
+          if (fresh) {
+            const string& bytes = waves_.at(words[1]).bytes;
+            place->second = std::to_string(waves.size()) + " " + std::to_string(bytes.size());
+            waves += bytes;
+          }
+          words[1] = place->second;
+        }
+        cues += " ";
+        for (auto& word : words) cues += " " + word;
+        cues += "\n";
+      }
+    }
+    std::ofstream(out + "/" + sheet.name + ".acb.bytes", std::ios::binary) << cues;
+    std::ofstream(out + "/" + sheet.name + ".awb.bytes", std::ios::binary) << waves;
+    return waves.size();
+  }
+  void Complain(const string& wrong) {
+    std::cerr << wrong << "\n";
+    ++failed_;
+  }
+
   string folder_, kept_, font_, recipes_;
   std::map<int, string> spoken_;  // the lines of voices.txt
   vector<Words> catalogue_;

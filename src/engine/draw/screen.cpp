@@ -8,7 +8,6 @@
 #include <SDL_image.h>
 #include <algorithm>
 #include <cstdlib>
-#include <cstring>
 
 namespace engine {
 namespace {
@@ -65,8 +64,7 @@ bool MakeContext() {
   }
   SDL_GL_SetSwapInterval(0);
   // Without a graphics card copying a whole window costs more than drawing a small change.
-  screen.keeps = std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") == 0;
-  if (EGLSurface surface = eglGetCurrentSurface(EGL_DRAW); !screen.keeps && surface != EGL_NO_SURFACE) {
+  if (EGLSurface surface = eglGetCurrentSurface(EGL_DRAW); surface != EGL_NO_SURFACE) {
     EGLint behaviour = 0;
     eglSurfaceAttrib(eglGetCurrentDisplay(), surface, EGL_SWAP_BEHAVIOR, EGL_BUFFER_PRESERVED);
     screen.keeps = eglQuerySurface(eglGetCurrentDisplay(), surface, EGL_SWAP_BEHAVIOR, &behaviour) && behaviour == EGL_BUFFER_PRESERVED;
@@ -78,10 +76,13 @@ bool Gpu::Ready() { return MakeContext(); }
 
 namespace Screen {
 bool Open(Vec2i size, bool hidden) {
-  screen.shown = !hidden;
-  if (!hidden && screen.window) SDL_ShowWindow(screen.window);
+  // Without a display there is a window that nobody sees: as good as hidden.
+  if (!hidden && !StartVideo()) return false;
+  const std::string_view driver = hidden ? "" : SDL_GetCurrentVideoDriver();
+  screen.shown = !hidden && driver != "offscreen" && driver != "dummy";
+  if (screen.shown && screen.window) SDL_ShowWindow(screen.window);
   Resize(size);
-  if (hidden) return true;
+  if (!screen.shown) return true;
   if (!MakeContext()) return false;
   UseSize(Drawable());
   return true;

@@ -1,0 +1,179 @@
+// The player's account as a player meets it: profile, friends, likes, another device, registration.
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <unistd.h>
+
+#include "app/app_scene_manager.h"
+#include "app/time_info.h"
+#include "home/like_pop_up.h"
+#include "home/name_error.h"
+#include "net/api_manager.h"
+#include "net/item_manager.h"
+#include "support/demo_server.h"
+#include "tools/finger.h"
+#include "tools/player.h"
+
+namespace {
+const std::string folder = testing::TempDir() + "/funfair-account-" + std::to_string(getpid());
+
+// One player for all tests: the opening has to be played only once.
+struct Account : testing::Test {
+  static inline std::unique_ptr<DemoServer> server;
+  static inline std::unique_ptr<Player> player;
+  static void SetUpTestSuite() {
+    Screen::Open({1280, 720}, true);
+    server = std::make_unique<DemoServer>();
+    player = std::make_unique<Player>(server->url(), folder + "/old");
+    Begin();
+  }
+  static void TearDownTestSuite() {
+    player.reset();
+    server.reset();
+    RemoveFile(folder);
+  }
+  static void Begin() {                                // from the title to the home screen
+    player->WaitForScene("TitleScene");
+    player->Tap(Vec2{.5f, .4f});
+    player->WaitFor("the terms or the home screen", {anyone, [] { return player->See("AgreeBtn") || Scenes::Active() == "MyRoomScene"; }});
+    if (player->See("AgreeBtn")) player->Tap("AgreeBtn");
+    player->WaitForScene("MyRoomScene", 600);
+  }
+  static void Visit(const std::string& scene) {
+    AppSceneManager::ChangeScene(scene);
+    player->WaitForScene(scene);
+  }
+  static void Write(const std::string& field, const std::string& text) {       // in place of what it holds
+    player->Tap(field);
+    for (int i = 0; i < 70; ++i) finger::Key(SDLK_BACKSPACE);
+    player->Type(text);
+  }
+};
+}  // namespace
+
+TEST_F(Account, ANewNameIsShownAndAForbiddenOneIsNot) {
+  Visit("MyProfileScene");
+  player->Tap("UserName/EditBtn");
+  Write("Field", "ほしくず園長");
+  player->Tap("OkBtn");
+  player->Wait(1);
+  EXPECT_EQ(player->Text("UserName/Text"), "ほしくず園長");
+
+  player->Tap("UserName/EditBtn");
+  Write("Field", "ばか園長");
+  player->Tap("OkBtn");
+  player->Wait(1);
+  EXPECT_EQ(player->Text("Message"), "使用できない単語が含まれています");
+  player->Tap("CancelBtn");
+  EXPECT_EQ(player->Text("UserName/Text"), "ほしくず園長");
+
+  player->Tap("HeroineName/EditBtn");
+  Write("Field", "ながいなまえ");                      // one too many
+  EXPECT_FALSE(player->See("OkBtn"));
+  player->Tap("CancelBtn");
+}
+
+TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
+  using namespace Utility;
+  Visit("FriendScene");
+  player->Tap("Search/Btn");
+  player->Tap("0");                                    // the first row
+  player->Wait(1);
+  player->Tap("UserProfile(Clone)/Follow/On");
+  player->Wait(1);
+  player->Tap("Follow/Btn");
+  player->Wait(1);
+  EXPECT_EQ(player->Text("Count/Num"), "1/99");
+
+  const int kiseki = ItemManager::GetNum(Const::ItemType::KISEKI);
+  player->Tap("LikeBtn");
+  player->Wait(1);
+  EXPECT_EQ(ItemManager::GetNum(Const::ItemType::KISEKI), kiseki + 100);
+  player->Tap("CancelBtn");
+  player->Wait(1);
+  Visit("FriendScene");
+  EXPECT_FALSE(player->See("LikeBtn/On")->Active()) << "also when the list is opened again";
+
+  player->Tap("0");
+  player->Wait(1);
+  player->Tap("UserProfile(Clone)/Follow/Release");
+  player->Tap("Unfollow(Clone)/OkBtn");
+  player->Wait(1);
+  EXPECT_EQ(player->Text("Count/Num"), "0/99");
+}
+
+TEST_F(Account, ALikeIsRememberedForADay) {
+  Prefs().Set("UserLikeList", "15,25");
+  for (auto id : {"15", "25"}) Prefs().Set(id, TimeInfo::NowData().Print());
+  LikeMemory::Add(5);
+  EXPECT_EQ(Prefs().Text("UserLikeList"), "15,25,5");
+  Prefs().Set("5", (TimeInfo::NowData() - TimeSpan::OfSeconds(86400 - 5)).Print());
+  EXPECT_TRUE(LikeMemory::Has(5));
+  Prefs().Set("5", (TimeInfo::NowData() - TimeSpan::OfSeconds(86400 + 5)).Print());
+  Prefs().Set("15", "yesterday");
+  EXPECT_FALSE(LikeMemory::Has(7)) << "looks nothing up for a stranger";
+  EXPECT_EQ(Prefs().Text("UserLikeList"), "15,25,5");
+  EXPECT_FALSE(LikeMemory::Has(5));
+  EXPECT_EQ(Prefs().Text("UserLikeList"), "25");
+  EXPECT_FALSE(Prefs().Has("5"));
+}
+
+TEST_F(Account, TheAccountMovesToAnotherDevice) {
+  const std::string id = APIManager::userId();
+  Visit("MenuTopScene");
+  player->Tap("TakeOverBtn");
+  player->Tap("SettingBtn");
+  Write("Field", "hikkoshi-5");                        // the dash does not get in
+  player->Tap("SendBtn");
+  player->Wait(1);
+  const std::string code = player->Text("CodeConfirmation(Clone)/Code");
+  EXPECT_EQ(player->Text("CodeConfirmation(Clone)/Pass"), "*********");
+  player->Tap("EyeBtn");
+  EXPECT_EQ(player->Text("CodeConfirmation(Clone)/Pass"), "hikkoshi5");
+
+  player.reset();
+  player = std::make_unique<Player>(server->url(), folder + "/new");
+  player->WaitForScene("TitleScene");
+  player->Tap("TakeOverBtn");
+  player->Tap("CodeBtn");
+  player->Wait(1);
+  Write("CodeField", code);
+  Write("PassField", "hikkoshi5");
+  player->Tap("CodeInput(Clone)/SendBtn");
+  player->Tap("DataMigrationCompletion(Clone)/OkBtn");
+  player->Wait(2);
+  Begin();
+  EXPECT_EQ(APIManager::userId(), id);
+}
+
+TEST_F(Account, ANewPlayerRegisters) {
+  Visit("TutorialScene");
+  player->Tap("BirthBtn");
+  player->Wait(1);
+  for (auto [drum, number] : {std::pair{"Month", 2}, {"Day", 30}}) {
+    auto turned = player->See(std::string("AgeVerification(Clone)/") + drum)->Get<DrumScroll>();
+    turned->num = number;
+    turned->Default();
+  }
+  player->Tap("AgeVerification(Clone)/OkBtn");
+  player->Wait(1);
+  Write("Name", "さんじゅうにちうまれのひと");          // cut to ten
+  Write("LastName", "霧野");
+  Write("FirstName", "紗月");
+  player->Tap("Form/OkBtn");
+  EXPECT_EQ(player->Text("NameError(Clone)/Message"), "無効な生年月日です");
+  player->Tap("NameError(Clone)/CancelBtn");
+  player->Tap("BirthBtn");
+  player->Wait(1);
+  auto day = player->See("AgeVerification(Clone)/Day")->Get<ScrollView>();
+  day->SetPosition({0, 1.01f});                        // pulled beyond its top
+  player->Tap("AgeVerification(Clone)/OkBtn");
+  EXPECT_EQ(player->Text("BirthBtn/Day"), "01");
+  player->Wait(1);
+  player->Tap("Form/OkBtn");
+  player->Wait(.5);
+  EXPECT_TRUE(player->See("Stamp"));
+  Visit("MyProfileScene");
+  EXPECT_EQ(player->Text("UserName/Text"), "さんじゅうにちうまれ");
+  EXPECT_EQ(player->Text("Birthday/Text"), "02/01");
+}
