@@ -101,6 +101,7 @@ class Call {
     int converted = 0, each = 0;                             // how many cards became white items, how many items a card
     std::int64_t row = 0;                                    // the new decoration, the card
     bool discarded = false;                                  // a costume owned already
+    std::vector<std::pair<Kind, std::int64_t>> also = {};    // what came with a card: its costume, the piece for its last limit break
   };
   void pay(int kind, std::int64_t id, std::int64_t amount);  // takes it whole or refuses
   Gain give(int kind, std::int64_t id, std::int64_t amount);

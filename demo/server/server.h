@@ -10,6 +10,8 @@ struct Options {
   std::int64_t seed = 0;
 };
 
+std::string plainPath(std::string_view address);             // the client's addresses have "//" in them and a "?" at their end
+
 class Server {
  public:
   struct Reply { int status = 200; std::string body = {}, type = "application/json"; Call::Form headers = {}; };

@@ -95,9 +95,13 @@ void LikeRemuneration::Initialize(const API::UserLikeInfo& reply, std::string us
 
 // ---- the popup ------------------------------------------------------------------------------------------------------
 void LikePopUp::OpenLike() {
-  TaskManager::StartCoroutine(Load(Tab::FROM, {this, [this] { PopUpBase::Open({}, {}, GetObject().Child(1)->Child(0)); }}));
+  Start(Load(Tab::FROM, {this, [this] { PopUpBase::Open({}, {}, GetObject().Child(1)->Child(0)); }}));
 }
-void LikePopUp::ChangeTab(Tab tab) { TaskManager::StartCoroutine(Load(tab, {})); }
+void LikePopUp::ChangeTab(Tab tab) { Start(Load(tab, {})); }
+void LikePopUp::Start(Task load) {
+  load_.Stop();                                        // rows of the tab that was left must not come any more
+  load_ = TaskManager::StartCoroutine(std::move(load));
+}
 
 Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
   for (int i = 0; i < int(tabObjects.size()); ++i) tabObjects[std::size_t(i)]->SetActive(i == int(tab));
