@@ -37,7 +37,8 @@ void PopupUIBase::PlayOut() {
 
 Task PopupUIBase::OutEnded() {
   Ref<Animator> slower = popupAnimator ? popupAnimator : BlurAnimator;
-  co_await Until([slower] { return !slower || !slower->Enabled() || !slower->GetObject().ActiveInTree() || (slower->State().name == "Out" && slower->State().time >= 1); });
+  co_await Until([slower] { return !slower || !slower->Enabled() || !slower->GetObject().ActiveInTree() || slower->State().name != "Out" || slower->State().time >= 1; });
+  if (slower && slower->Enabled() && slower->State().name != "Out") co_return;           // it is shown again already
   for (Ref<Animator> animator : {popupAnimator, BlurAnimator})
     if (animator) animator->SetEnabled(false);
 }
