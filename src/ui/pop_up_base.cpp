@@ -142,6 +142,7 @@ Task PopUpBase::Close(Callback<void()> done) {
 Task PopUpBase::HookOnHide() {
   popupAnimator = GetObject().GetAbove<Animator>();
   if (!popupAnimator) co_return;
+  if (PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 0) BlurAnimator = {};       // the popup below still needs the blur
   PlayOut();
   co_await OutEnded();
 }

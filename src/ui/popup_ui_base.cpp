@@ -13,6 +13,8 @@ void PopupUIBase::PlayIn(std::string_view state) {
     if (Ref<Object> cameras = FindTagged("UI_CameraBase")) BlurAnimator = cameras->Get<Animator>();
   for (Ref<Animator> animator : {popupAnimator, BlurAnimator}) {
     if (!animator) continue;
+    const bool blurred = animator == BlurAnimator && animator->Enabled() && (animator->State().name == "In" || animator->State().name == "SwitchingIn");
+    if (blurred) continue;                             // by the popup below: it must not grow clear in between
     animator->SetEnabled(true);
     animator->Play(state, 0, 0);
   }
