@@ -19,6 +19,15 @@ void Save(const std::string& name) {
   std::fflush(stdout);
 }
 
+// Opens and closes what a button leads to.
+void Look(Player& player, const std::string& button, const std::string& name, const std::string& closeBtn = "CloseBtn") {
+  player.Tap(button);
+  player.Wait(1.5);
+  Save(name);
+  player.Tap(closeBtn);
+  player.Wait(1);
+}
+
 void Play(Player& player) {
   player.WaitFor("the splash", {anyone, [] { return Scenes::Active() == "SplashScene"; }});
   player.Wait(1);
@@ -55,9 +64,17 @@ void Play(Player& player) {
     player.Tap(std::string("Buttons/") + button);
     player.WaitForScene(scene);
     Save(scene);
+    if (scene == std::string("MyProfileScene")) Look(player, "ChangeBtn", "FavoriteCard");
+    if (scene == std::string("FriendScene")) {
+      player.Tap("Search/Btn");
+      Look(player, "0", "OtherPlayer");                // the first row
+    }
     player.Back();
     player.WaitForScene("MenuTopScene");
   }
+  player.Tap("Group/Home");
+  player.WaitForScene("MyRoomScene");
+  Look(player, "LikeBtn", "Likes", "Window/CloseBtn");
 }
 }  // namespace
 

@@ -63,6 +63,7 @@ struct World {
   std::string folder;                                        // demo/
   Master master;
   std::vector<Table> start;                                  // the rows that a new player gets
+  bool tutorial = false;                                     // new players begin with it
   std::int64_t clockShift = 0;                               // tests move the game clock
   std::mt19937_64 random;
   std::int64_t now() const;                                  // Unix seconds of the game clock
@@ -101,6 +102,7 @@ class Call {
     int converted = 0, each = 0;                             // how many cards became white items, how many items a card
     std::int64_t row = 0;                                    // the new decoration, the card
     bool discarded = false;                                  // a costume owned already
+    std::vector<std::pair<Kind, std::int64_t>> also = {};    // what came with a card: its costume, the piece for its last limit break
   };
   void pay(int kind, std::int64_t id, std::int64_t amount);  // takes it whole or refuses
   Gain give(int kind, std::int64_t id, std::int64_t amount);

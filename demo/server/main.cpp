@@ -1,4 +1,4 @@
-// funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N]
+// funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N] [--tutorial]
 // funfair-server --check [--demo DIR]
 // The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its scenario scripts.
 // --check reads the whole world instead and prints what does not hold, with file and row.
@@ -25,11 +25,6 @@ std::string Packed(const std::string& text) {                // a gzip stream wi
   deflateEnd(&z);
   return out.substr(8);
 }
-std::string Path(const std::string& target) {                // the client's addresses have "//" in them
-  std::string out;
-  for (char c : target) if (c != '/' || (!out.empty() && out.back() != '/')) out += c;
-  return out;
-}
 void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) {
   to.status = reply.status;
   for (auto& [name, value] : reply.headers) to.set_header(name, value);
@@ -51,6 +46,7 @@ int main(int count, char** words) {
     else if (word == "--seed") options.seed = std::atoll(next().c_str());
     else if (word == "--child") child = true;
     else if (word == "--test") options.test = true;
+    else if (word == "--tutorial") options.tutorial = true;
     else if (word == "--check") check = true;
     else { std::cerr << "funfair-server: unknown option " << word << "\n"; return 2; }
   }
@@ -73,11 +69,11 @@ int main(int count, char** words) {
       read([&](const char* bytes, std::size_t size) { body.append(bytes, size); return true; });
       httplib::Params form;
       httplib::detail::parse_query_text(body, form);
-      auto path = Path(request.path);
+      auto path = demo::plainPath(request.path);
       auto reply = server.post(path, form);
       Answer(reply, request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
     });
-    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(Path(request.path), request.params, request.get_header_value("APPSESSID")), false, to); });
+    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(demo::plainPath(request.path), request.params, request.get_header_value("APPSESSID")), false, to); });
     port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
     if (port < 0) { std::cerr << "funfair-server: the port is taken\n"; return 1; }
     std::cout << "http://127.0.0.1:" + std::to_string(port) + "\n" + server.scriptKey() + "\n" << std::flush;       // in one go: the reader may leave after the first line

@@ -8,8 +8,10 @@ class Receipt {
  public:
   explicit Receipt(Call& c) : c_(c) {}
   void take(std::int64_t kind, std::int64_t id, std::int64_t amount) {
+    if (kind == CostumeToo) kind = Costume;                 // screens know one kind of costume
     auto gain = c_.give(int(kind), id, amount);
     (gain.discarded ? discarded_ : received_).add({{"type", kind}, {"mst_id", id}, {"amount", amount}});
+    for (auto& [also, item] : gain.also) received_.add({{"type", int(also)}, {"mst_id", item}, {"amount", 1}});
     if (kind == Card && gain.before >= 0)
       grown_.add({{"user_id", c_.me}, {"mst_id", id}, {"user_card_id", gain.row}, {"before_over_limit_count", gain.before}, {"after_over_limit_count", gain.after},
                   {"changed_item_count", gain.converted}, {"change_item_num_per_card", gain.each}});

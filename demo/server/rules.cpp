@@ -68,12 +68,12 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
       auto own = rows("user_card").find("card_id", id);
       if (!own) {
         own = &rows("user_card").add({{"card_id", id}, {"exp", 0}, {"trust", 0}, {"over_limit_count", 0}, {"updated_at", date()}});
-        if (auto dress = card.num("dress_id")) give(Costume, dress, 1);
+        if (auto dress = card.num("dress_id"); dress && !give(Costume, dress, 1).discarded) gain.also.emplace_back(Costume, dress);
       } else if (auto breaks = int(own->num("over_limit_count")); breaks < limit) {
         if (gain.before < 0) gain.before = breaks;
         own->set("over_limit_count", gain.after = breaks + 1);
         own->set("updated_at", date());
-        if (auto piece = card.num("over_limit_decoration_id"); piece && breaks + 1 == limit) give(Decoration, piece, 1);
+        if (auto piece = card.num("over_limit_decoration_id"); piece && breaks + 1 == limit) { give(Decoration, piece, 1); gain.also.emplace_back(Decoration, piece); }
       } else {
         if (gain.before < 0) gain.before = gain.after = limit;
         gain.each = whiteItems[std::clamp<std::int64_t>(card.num("rarity"), 0, 4)];

@@ -17,9 +17,16 @@ std::string value(const Call::Form& form, const char* name) {
 int number(const Call::Form& form, const char* name) { return std::atoi(value(form, name).c_str()); }
 }  // namespace
 
+std::string plainPath(std::string_view address) {
+  std::string out;
+  for (char c : address) if (c != '?' && (c != '/' || (!out.empty() && out.back() != '/'))) out += c;
+  return out;
+}
+
 Server::Server(const Options& options) : options_(options), world_(options.demo), store_(options.state, options.test) {
   if (options.seed) world_.random.seed(std::uint64_t(options.seed));
   makePeople(world_, store_);
+  world_.tutorial = options.tutorial;
 }
 
 // Who asks? The login makes an account or checks a password; everything else names its player. The server is for one
@@ -104,7 +111,7 @@ bool Server::control(const std::string& path, const Call::Form& form, Reply& rep
   else if (path == "demo/fail") {
     Fault f{.status = number(form, "status"), .times = std::max(1, number(form, "times")), .wait = number(form, "wait"), .late = number(form, "late") != 0, .reply = "", .header = value(form, "header")};
     if (form.contains("rc")) f.reply = Json{{"rc", number(form, "rc")}, {"detail", value(form, "detail")}, {"sub_detail", value(form, "sub_detail")}}.dump();
-    faults_[value(form, "path")] = f;
+    faults_[plainPath(value(form, "path"))] = f;
   } else if (path == "battle/update") {
     world_.master.table("serial_data").put({value(form, "unit_id"), value(form, "data")});
     tableTexts_.erase("serial_data");

@@ -6,9 +6,11 @@
 namespace demo {
 struct Options {
   std::string demo = FUNFAIR_DEMO, world = FUNFAIR_WORLD, state;               // tables and pages; what the packer made; the state file
-  bool test = false;
+  bool test = false, tutorial = false;
   std::int64_t seed = 0;
 };
+
+std::string plainPath(std::string_view address);             // the client's addresses have "//" in them and a "?" at their end
 
 class Server {
  public:

@@ -60,6 +60,8 @@ void Commit(Task routine) {
   if (auto& dispatcher = Instance()->mainthreadDispatcher) dispatcher->Commit(std::move(routine));
 }
 void ResetAllForceSetting() {
-  for (auto* force : {&forceFailFirstBoot, &forceFailTokenRefresh, &forceFailAuthentication, &forceFailHttp, &forceSetHttpCodeAsUnauthorized, &forceMaintenance}) **force = false;
+  for (auto* force :
+       {&forceFailFirstBoot, &forceFailTokenRefresh, &forceFailAuthentication, &forceFailHttp, &forceSetHttpCodeAsUnauthorized, &forceMaintenance})
+    **force = false;
 }
 }  // namespace Brisklet

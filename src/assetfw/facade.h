@@ -26,7 +26,8 @@ struct ShouldRequestOrNot {
 using RequestHeaderHook = Callback<Pairs(std::string url, Pairs requestHeader)>;
 using ReplyFailed = Callback<void(int status, std::string reason, BriskletStatus)>;
 // Judges a reply: calls exactly one of the two. The connection id begins with the kind of request.
-using ResponseHook = Callback<void(std::string connectionId, Pairs responseHeader, int status, std::string errorReason, Callback<void()> succeeded, ReplyFailed failed)>;
+using ResponseHook =
+    Callback<void(std::string connectionId, Pairs responseHeader, int status, std::string errorReason, Callback<void()> succeeded, ReplyFailed failed)>;
 using AuthFailed = Callback<void(int code, std::string reason)>;
 
 // Everything that can be replaced. The game leaves all of it as it is.
@@ -52,21 +53,24 @@ void Commit(Task routine);
 
 // ---- manifests ------------------------------------------------------------------------------------------------------
 struct BuildManifestObject {                                               // "BuildManifest", written by the build
-  FIELDS(appVersion, buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber, buildStartTime, projectId, bundleId, unityVersion, xcodeVersion, cloudBuildTargetName)
-  std::string appVersion = "1.0.0", buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber, buildStartTime, projectId, bundleId, unityVersion, xcodeVersion,
-      cloudBuildTargetName;
+  FIELDS(appVersion, buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber, buildStartTime, projectId, bundleId, unityVersion, xcodeVersion,
+         cloudBuildTargetName)
+  std::string appVersion = "1.0.0", buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber, buildStartTime, projectId, bundleId, unityVersion,
+              xcodeVersion, cloudBuildTargetName;
 };
 BuildManifestObject& Manifest_GetBuildManifest();
 std::map<std::string, std::string> Manifest_GetAppManifest();              // the fields of both manifests as texts
 std::string Manifest_ResourceVersionDescription();                         // "main_assets:1.0.0,other:2"
 bool Debug_Manifest_RenewRuntimeManifest();
-std::optional<std::string> OnAssetBundleListDownloadUrlRequired(const std::string& identity);      // where a list and its bundles lie, with "/" at the end; none: not in the manifest
+std::optional<std::string> OnAssetBundleListDownloadUrlRequired(
+    const std::string& identity);  // where a list and its bundles lie, with "/" at the end; none: not in the manifest
 std::string NotInManifest(const std::string& identity);
 
 // ---- files ----------------------------------------------------------------------------------------------------------
 FilePersistence& Persist();
-void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string bytes)> converter, Callback<void(std::any)> onLoaded, Callback<void(int code, std::string reason)> onLoadFailed,
-                             Pairs requestHeader = {});          // fetched once, then from the file or from memory
+void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string bytes)> converter, Callback<void(std::any)> onLoaded,
+                             Callback<void(int code, std::string reason)> onLoadFailed,
+                             Pairs requestHeader = {});  // fetched once, then from the file or from memory
 void Persist_URLCaching_Purge(std::string domain, std::string url);
 void Persist_URLCaching_PurgeByDomain(std::string domain);
 
@@ -111,8 +115,9 @@ struct PreloadList {
   std::vector<std::string> bundleNames;
 };
 // Preloads the list of that name below the setting `preload_lists`; else like AssetBundle_PreloadByList.
-void AssetBundle_Preload(std::string listName, Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> before, Callback<void(double)> progress, Callback<void()> done,
-                         Callback<void(int code, std::string reason)> failed, LoadFailed bundleFailed, int parallel, double timeoutSec);
+void AssetBundle_Preload(std::string listName, Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> before,
+                         Callback<void(double)> progress, Callback<void()> done, Callback<void(int code, std::string reason)> failed, LoadFailed bundleFailed,
+                         int parallel, double timeoutSec);
 CurrentUsingBundleCondition GetCurrentAssetBundleUsingCondition(const AssetBundleList& newList);
 
 // Switches for developers and tests.

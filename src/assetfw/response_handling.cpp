@@ -62,8 +62,14 @@ void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::st
 TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason) {
   Answer<Verdict> answer;
   const Callback<void(Verdict)> give = answer;
-  GetHooks().httpResponseHandlingDelegate(std::move(connectionId), std::move(responseHeader), status, std::move(errorReason), {anyone, [give, status] { give({true, status, {}, {}}); }},
-                                          {anyone, [give](int code, std::string reason, BriskletStatus flags) { give({false, code, reason, flags}); }});
+  GetHooks().httpResponseHandlingDelegate(std::move(connectionId), std::move(responseHeader), status, std::move(errorReason),
+                                          {anyone,
+                                           [give, status] {
+                                             give({true, status, {}, {}});
+                                           }},
+                                          {anyone, [give](int code, std::string reason, BriskletStatus flags) {
+                                             give({false, code, reason, flags});
+                                           }});
   co_return co_await answer;
 }
 

@@ -17,6 +17,7 @@ class LikePopUp : public PopUpBase {                   // in the home scene: lik
   void OpenLike();
   void ChangeTab(Tab);
  private:
+  void Start(Task load);
   Task Load(Tab tab, Callback<void()> shown);
   Task LoadLikes(Tab tab);
   Task LoadFriends();
@@ -26,6 +27,7 @@ class LikePopUp : public PopUpBase {                   // in the home scene: lik
   Ref<Text> countText;                                 // likes received in all; its parent is shown on that tab
   Ref<Object> noLikeReceiveText, noLikeToGiveText, noFriendText, listNum;
   Ref<Object> list, row;                               // what the rows lie below, and the one that is copied
+  TaskHandle load_;
 };
 
 class LikeUserData : public Component {                // one row of it

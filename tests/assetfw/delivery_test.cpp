@@ -72,7 +72,9 @@ class Delivery : public testing::Test {
   }
   std::string FetchList() {
     std::string result;
-    AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [&] { result = "done"; }}, {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) { result = std::string(ToText(error)) + ": " + reason; }});
+    AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [&] { result = "done"; }}, {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) {
+                                                                                      result = std::string(ToText(error)) + ": " + reason;
+                                                                                    }});
     Frames([&] { return !result.empty(); });
     return result;
   }
@@ -98,7 +100,9 @@ class Delivery : public testing::Test {
 };
 
 TEST_F(Delivery, AnAssetComesWithWhatItNeedsAndOnlyOnce) {
-  EXPECT_EQ(Load("Assets/Hero.txt"), "AssetBundleListIsNotReady: code:NeedToDownloadAssetBundleList reason:need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed().");
+  EXPECT_EQ(Load("Assets/Hero.txt"),
+            "AssetBundleListIsNotReady: code:NeedToDownloadAssetBundleList reason:need to download AssetBundleList first. use "
+            "AssetBundle_DownloadAssetBundleListIfNeed().");
   ASSERT_EQ(FetchList(), "done");
   EXPECT_EQ(Load("Assets/Park.txt"), "park");
   EXPECT_EQ(Asked("base") * 100 + Asked("hero") * 10 + Asked("park"), 111);
@@ -106,9 +110,12 @@ TEST_F(Delivery, AnAssetComesWithWhatItNeedsAndOnlyOnce) {
   EXPECT_EQ(Asked("hero"), 1);
   EXPECT_EQ(Load("Assets/None.txt"), "NotContained: searching asset name:Assets/None.txt is not contained by any AssetBundles in all AssetBundleList.");
   std::string wrong;
-  AssetBundle_LoadAsset<PictureAsset>("Assets/Hero.txt", {}, {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus) { wrong = ToText(error) + reason; }});
+  AssetBundle_LoadAsset<PictureAsset>(
+      "Assets/Hero.txt", {}, {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus) { wrong = ToText(error) + reason; }});
   Frames([&] { return !wrong.empty(); });
-  EXPECT_EQ(wrong, "NullAssetFoundloaded assetName:Assets/Hero.txt type:PictureAsset is null. maybe type does not matched. from bundleName:hero. please check asset type and that bundle contains this asset.");
+  EXPECT_EQ(wrong,
+            "NullAssetFoundloaded assetName:Assets/Hero.txt type:PictureAsset is null. maybe type does not matched. from bundleName:hero. please check asset "
+            "type and that bundle contains this asset.");
 }
 
 TEST_F(Delivery, ALaterStartDownloadsNothing) {
@@ -139,8 +146,10 @@ TEST_F(Delivery, TwoLoadsOfABundleAtOnceShareOneDownload) {
 TEST_F(Delivery, AMissingDependencyFailsTheLoadUntilItCanBeHad) {
   FetchList();
   Lose("base");
-  const std::string expected = "FailedToLoadDependentBundles: failed to load/download dependent bundle:bundleName:base error:DownloadFailed reason:failed to download AssetBundle. code:404 reason:"
-                               "failed to load assetBundle. downloaded bundle:base was not downloaded. briskletStatus:  inMaintenance:False  isAuthFailed:False";
+  const std::string expected =
+      "FailedToLoadDependentBundles: failed to load/download dependent bundle:bundleName:base error:DownloadFailed reason:failed to download AssetBundle. "
+      "code:404 reason:"
+      "failed to load assetBundle. downloaded bundle:base was not downloaded. briskletStatus:  inMaintenance:False  isAuthFailed:False";
   EXPECT_EQ(Load("Assets/Hero.txt"), expected);
   EXPECT_EQ(Load("Assets/Hero.txt"), expected);        // also when the bundle itself is in memory by now
   EXPECT_EQ(Load("Assets/Park.txt").substr(0, 28), "FailedToLoadDependentBundles");
@@ -158,7 +167,9 @@ TEST_F(Delivery, DamagedRefusedAndSilentDownloadsAreToldApart) {
   EXPECT_EQ(Load("Assets/Base.txt"), "CrcMismatched: failed to load assetBundle. downloaded bundle:base, requested crc was not matched.");
   Lose("base");
   status = 599;
-  EXPECT_EQ(Load("Assets/Base.txt"), "DownloadFailed: failed to download AssetBundle. code:599 reason:failed to load assetBundle. downloaded bundle:base was not downloaded. (maintenance)");
+  EXPECT_EQ(
+      Load("Assets/Base.txt"),
+      "DownloadFailed: failed to download AssetBundle. code:599 reason:failed to load assetBundle. downloaded bundle:base was not downloaded. (maintenance)");
 }
 
 TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
@@ -231,8 +242,14 @@ TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
   bool done = false;
   auto preload = [&](std::vector<std::string> bundles, int parallel) {
     done = false;
-    AssetBundle_PreloadByList(std::move(bundles), {anyone, [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) { missing = names; proceed = yes; }}, {anyone, [&](double part) { parts.push_back(part); }},
-                              {anyone, [&] { done = true; }}, {anyone, [&](int code, std::string reason) { failures.push_back(std::to_string(code) + reason); }},
+    AssetBundle_PreloadByList(std::move(bundles),
+                              {anyone,
+                               [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
+                                 missing = names;
+                                 proceed = yes;
+                               }},
+                              {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
+                              {anyone, [&](int code, std::string reason) { failures.push_back(std::to_string(code) + reason); }},
                               {anyone, [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }}, parallel);
   };
   preload({"park", "", "park", "nothing"}, 7);
@@ -268,7 +285,10 @@ TEST_F(Delivery, FailedListsLeaveAWayToTryAgain) {
 
 TEST_F(Delivery, AFactoryResetNeedsAListAndForgetsEverything) {
   std::string result;
-  auto reset = [&] { AssetBundle_FactoryReset({anyone, [&] { result = "done"; }}, {anyone, [&](FactoryResetError error, std::string reason) { result = ToText(error) + (": " + reason); }}); };
+  auto reset = [&] {
+    AssetBundle_FactoryReset({anyone, [&] { result = "done"; }},
+                             {anyone, [&](FactoryResetError error, std::string reason) { result = ToText(error) + (": " + reason); }});
+  };
   reset();
   EXPECT_EQ(result, "UnloadAssetBundles_Failed: failed to unload AssetBundles on memory.");
   FetchList();

@@ -48,7 +48,8 @@ TEST_F(Framework, FilesLieInTheirDomain) {
 }
 
 TEST_F(Framework, AMissingOrDamagedManifestIsTheDefault) {
-  const std::string standard = "{\"resourceInfos\":[{\"listIdentity\":\"main_assets\",\"listDownloadUrl\":\"https://assets.example/as/\",\"listVersion\":\"1.0.0\"}]}";
+  const std::string standard =
+      "{\"resourceInfos\":[{\"listIdentity\":\"main_assets\",\"listDownloadUrl\":\"https://assets.example/as/\",\"listVersion\":\"1.0.0\"}]}";
   const std::string path = Paths::Data() + "/app/app.runtimemanifest";
   EntryPoint();
   Frames(5);
@@ -96,7 +97,9 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   EXPECT_TRUE(Auth_IsAuthenticated());
   EXPECT_EQ(asked, 3);
   std::string refused;
-  HttpResponseHandling("test", {}, 401, "no", {}, {anyone, [&](int status, std::string reason, BriskletStatus flags) { refused = std::to_string(status) + reason + (flags.isAuthFailed ? " auth" : ""); }});
+  HttpResponseHandling("test", {}, 401, "no", {}, {anyone, [&](int status, std::string reason, BriskletStatus flags) {
+                                                     refused = std::to_string(status) + reason + (flags.isAuthFailed ? " auth" : "");
+                                                   }});
   EXPECT_EQ(refused, "401no auth");
   EXPECT_EQ(Auth_State(), AuthState::Refreshing);
   Frames(5);
@@ -116,7 +119,8 @@ TEST_F(Framework, AnAddressIsFetchedOnceAndReplacedByItsNextQuery) {
   EntryPoint();
   std::string heard;
   auto load = [&](const std::string& version) {
-    Persist_URLCaching_Load("pages", url + version, [](std::string bytes) { return std::any(bytes + "!"); }, {anyone, [&](std::any page) { heard += std::any_cast<std::string>(page); }},
+    Persist_URLCaching_Load("pages", url + version, [](std::string bytes) { return std::any(bytes + "!"); },
+                            {anyone, [&](std::any page) { heard += std::any_cast<std::string>(page); }},
                             {anyone, [&](int code, std::string) { heard += std::to_string(code); }});
   };
   load("1");

@@ -21,10 +21,28 @@ struct AuthRouter::Round {
   const char* forcedReason;
   AuthFailed Hooks::*onFailed;
 };
-const AuthRouter::Round AuthRouter::boot{AuthState::Booting, AuthState::BootFailed, AUTH_CONNECTIONID_BOOT_PREFIX, [] { return Config::Text("auth_key"); }, "some boot data", &AuthRouter::bootRetryCount,
-                                         AUTH_FIRSTBOOT_MAX_RETRY_COUNT, forceFailFirstBoot, FORCE_FAIL_FIRSTBOOT_CODE, "failed by forceFailFirstBoot = true.", &Hooks::onBootAuthFailed};
-const AuthRouter::Round AuthRouter::refresh{AuthState::Refreshing, AuthState::RefreshFailed, AUTH_CONNECTIONID_REFRESH_TOKEN_PREFIX, StoredToken, "some refresh data", &AuthRouter::tokenRefreshRetryCount,
-                                            AUTH_TOKENREFRESH_MAX_RETRY_COUNT, forceFailTokenRefresh, 500, "failed by forceFailTokenRefresh = true.", &Hooks::onRefreshAuthFailed};
+const AuthRouter::Round AuthRouter::boot{AuthState::Booting,
+                                         AuthState::BootFailed,
+                                         AUTH_CONNECTIONID_BOOT_PREFIX,
+                                         [] { return Config::Text("auth_key"); },
+                                         "some boot data",
+                                         &AuthRouter::bootRetryCount,
+                                         AUTH_FIRSTBOOT_MAX_RETRY_COUNT,
+                                         forceFailFirstBoot,
+                                         FORCE_FAIL_FIRSTBOOT_CODE,
+                                         "failed by forceFailFirstBoot = true.",
+                                         &Hooks::onBootAuthFailed};
+const AuthRouter::Round AuthRouter::refresh{AuthState::Refreshing,
+                                            AuthState::RefreshFailed,
+                                            AUTH_CONNECTIONID_REFRESH_TOKEN_PREFIX,
+                                            StoredToken,
+                                            "some refresh data",
+                                            &AuthRouter::tokenRefreshRetryCount,
+                                            AUTH_TOKENREFRESH_MAX_RETRY_COUNT,
+                                            forceFailTokenRefresh,
+                                            500,
+                                            "failed by forceFailTokenRefresh = true.",
+                                            &Hooks::onRefreshAuthFailed};
 
 AuthRouter::AuthRouter(bool isFirstBoot) {
   if (isFirstBoot && !Config::Text("auth_url").empty()) {
@@ -40,11 +58,13 @@ Task AuthRouter::Run(const Round* round) {
   const std::string url = Config::Text("auth_url");
   int& retries = this->*round->retries;
   for (;;) {
-    HttpReply reply = co_await Request({.url = url, .body = round->body, .headers = {{"Authorization", Base64(round->secret())}}}, BackyardSettings::HTTP_TIMEOUT_SEC,
-                                       fmt::format("{}{}", BackyardSettings::HTTP_TIMEOUT_MESSAGE, BackyardSettings::HTTP_TIMEOUT_SEC));
+    HttpReply reply =
+        co_await Request({.url = url, .body = round->body, .headers = {{"Authorization", Base64(round->secret())}}}, BackyardSettings::HTTP_TIMEOUT_SEC,
+                         fmt::format("{}{}", BackyardSettings::HTTP_TIMEOUT_MESSAGE, BackyardSettings::HTTP_TIMEOUT_SEC));
     if (reply.reason.empty() && (reply.status < 200 || reply.status > 299)) reply.reason = BackyardSettings::HTTP_CODE_ERROR_SUFFIX + reply.body;
     const bool forced = *round->forceFail;
-    const Verdict verdict = co_await Judge(round->idPrefix + NewId(), reply.header, forced ? round->forcedCode : reply.status, forced ? round->forcedReason : reply.reason);
+    const Verdict verdict =
+        co_await Judge(round->idPrefix + NewId(), reply.header, forced ? round->forcedCode : reply.status, forced ? round->forcedReason : reply.reason);
     if (verdict.good) {
       Persist().Update(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME, reply.body);              // the reply is the token
       break;
@@ -104,13 +124,16 @@ static void SetOnFailed(AuthState state, AuthFailed Hooks::*hook, AuthFailed act
   if (Auth_State() == state) action(0, reason);
   if (action) GetHooks().*hook = std::move(action);
 }
-void Auth_SetOnBootAuthFailed(AuthFailed action) { SetOnFailed(AuthState::BootFailed, &Hooks::onBootAuthFailed, std::move(action), "already failed. let's show interface."); }
+void Auth_SetOnBootAuthFailed(AuthFailed action) {
+  SetOnFailed(AuthState::BootFailed, &Hooks::onBootAuthFailed, std::move(action), "already failed. let's show interface.");
+}
 void Auth_SetOnRefreshAuthFailed(AuthFailed action) {
   SetOnFailed(AuthState::RefreshFailed, &Hooks::onRefreshAuthFailed, std::move(action), "already failed to refresh token. let's show interface.");
 }
 bool Auth_AttemptAuthenticationIfNeed() { return Router() && Router()->RetryAuthentication(); }
 void Auth_Logout(Callback<void()> succeeded, Callback<void(std::string)> failed) {
-  if (!Router()) return failed("Brisklet is not ready. maybe OverrideoPoints/OnBootApplication, IsFirstBoot, OnBootAuthRequest or OnBootAuthResponse is not finished yet.");
+  if (!Router())
+    return failed("Brisklet is not ready. maybe OverrideoPoints/OnBootApplication, IsFirstBoot, OnBootAuthRequest or OnBootAuthResponse is not finished yet.");
   if (Auth_State() != AuthState::Logon && Auth_State() != AuthState::RefreshFailed) return failed("not logged in yet.");
   Router()->Logout(std::move(succeeded), std::move(failed));
 }

@@ -131,7 +131,9 @@ TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::
   if (verdict.good) co_return result;
   result.bundle = {};
   if (verdict.status == CODE_CRC_MISMATCHED) result.failure = Failure{Error::CrcMismatched, verdict.reason, verdict.flags};
-  else result.failure = Failure{Error::DownloadFailed, fmt::format("failed to download AssetBundle. code:{} reason:{}", verdict.status, verdict.reason), verdict.flags};
+  else
+    result.failure =
+        Failure{Error::DownloadFailed, fmt::format("failed to download AssetBundle. code:{} reason:{}", verdict.status, verdict.reason), verdict.flags};
   co_return result;
 }
 
@@ -142,7 +144,9 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::WaitForOthers(std::string 
   co_return Outcome();
 }
 
-static AssetBundleLoader::Failure NotInList(const std::string& bundleName) { return {Error::NoAssetBundleFoundInList, "no assetBundle found:" + bundleName + " in list.", {}}; }
+static AssetBundleLoader::Failure NotInList(const std::string& bundleName) {
+  return {Error::NoAssetBundleFoundInList, "no assetBundle found:" + bundleName + " in list.", {}};
+}
 
 TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree, bool isDependency) {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
@@ -183,8 +187,8 @@ std::string AssetBundleLoader::DependencyText(const std::vector<DependentBundleE
   std::string text = "failed to load/download dependent bundle:";
   auto flag = [](bool on) { return on ? "True" : "False"; };
   for (const auto& [bundleName, failure] : errors)
-    text += fmt::format("bundleName:{} error:{} reason:{} briskletStatus:  inMaintenance:{}  isAuthFailed:{}", bundleName, ToText(failure.error), failure.reason, flag(failure.status.inMaintenance),
-                        flag(failure.status.isAuthFailed));
+    text += fmt::format("bundleName:{} error:{} reason:{} briskletStatus:  inMaintenance:{}  isAuthFailed:{}", bundleName, ToText(failure.error),
+                        failure.reason, flag(failure.status.inMaintenance), flag(failure.status.isAuthFailed));
   return text;
 }
 
@@ -202,7 +206,8 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(
 }
 
 // ---- assets ---------------------------------------------------------------------------------------------------------
-Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type, Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed, double timeoutSec) {
+Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type, Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed,
+                                  double timeoutSec) {
   if (!IsAssetExists(assetName)) {
     loadFailed(assetName, Error::NotContained, "searching asset name:" + assetName + " is not contained by any AssetBundles in all AssetBundleList.", {});
     co_return;

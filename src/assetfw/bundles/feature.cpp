@@ -4,11 +4,10 @@
 #include "assetfw/state.h"
 
 namespace Brisklet {
-using State_ = AssetBundlesFeatureState;
 constexpr const char* notReady = "Brisklet not ready.";
 
-AssetBundlesFeatureState GetBriskletState() { return Instance() ? Instance()->assetBundleFeatState : State_::None; }
-bool AssetBundle_IsAssetBundleFeatureReady() { return GetBriskletState() == State_::Ready; }
+AssetBundlesFeatureState GetBriskletState() { return Instance() ? Instance()->assetBundleFeatState : AssetBundlesFeatureState::None; }
+bool AssetBundle_IsAssetBundleFeatureReady() { return GetBriskletState() == AssetBundlesFeatureState::Ready; }
 
 static Task FailEnumerationEmitter(AssetBundlesFailed failed, AssetBundlesError error, std::string reason) {
   failed(error, reason);
@@ -19,9 +18,12 @@ bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed) {
     failed(AssetBundlesError::BriskletNotReady, notReady);
     return false;
   }
-  if (GetBriskletState() == State_::Ready) return true;
-  if (GetBriskletState() == State_::ListDownoading) Commit(FailEnumerationEmitter(failed, AssetBundlesError::ListLoading, "AssetBundleList is loading. please wait end."));
-  else Commit(FailEnumerationEmitter(failed, AssetBundlesError::NeedToDownloadAssetBundleList, "need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed()."));
+  if (GetBriskletState() == AssetBundlesFeatureState::Ready) return true;
+  if (GetBriskletState() == AssetBundlesFeatureState::ListDownoading)
+    Commit(FailEnumerationEmitter(failed, AssetBundlesError::ListLoading, "AssetBundleList is loading. please wait end."));
+  else
+    Commit(FailEnumerationEmitter(failed, AssetBundlesError::NeedToDownloadAssetBundleList,
+                                  "need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed()."));
   return false;
 }
 
@@ -39,7 +41,7 @@ struct ListRun {                                       // lists that are fetched
   bool hasFailed = false;
   Callback<void()> done;
   ListFailed failed;
-  void Fail(State_ state, ListDownloadError error, std::string reason, BriskletStatus status) {
+  void Fail(AssetBundlesFeatureState state, ListDownloadError error, std::string reason, BriskletStatus status) {
     if (std::exchange(hasFailed, true)) return;
     Instance()->assetBundleFeatState = state;
     failed(error, std::move(reason), status);
@@ -49,23 +51,24 @@ struct ListRun {                                       // lists that are fetched
 static Task FetchList(std::string url, double timeout, std::shared_ptr<ListRun> run) {
   ListReply reply = co_await DownloadAssetBundleList(url, timeout);
   if (!reply.good) {
-    run->Fail(State_::None, ListDownloadError::FailedToDownload, fmt::format("code:{} reason:{} url:{}", reply.code, reply.reason, url), reply.flags);
+    run->Fail(AssetBundlesFeatureState::None, ListDownloadError::FailedToDownload, fmt::format("code:{} reason:{} url:{}", reply.code, reply.reason, url),
+              reply.flags);
     co_return;
   }
   if (!StoreAssetBundleListToStorage(reply.list)) {
-    run->Fail(State_::None, ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(reply.list), {});
+    run->Fail(AssetBundlesFeatureState::None, ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(reply.list), {});
     co_return;
   }
   if (std::string wrong = ReadyLoader(reply.list); !wrong.empty()) {
-    run->Fail(State_::Ready, ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
+    run->Fail(AssetBundlesFeatureState::Ready, ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
     co_return;
   }
   if (--run->left > 0 || run->hasFailed) co_return;
-  Instance()->assetBundleFeatState = State_::Ready;
+  Instance()->assetBundleFeatState = AssetBundlesFeatureState::Ready;
   run->done();
 }
 static void FetchLists(std::vector<std::string> urls, Callback<void()> done, ListFailed failed, double timeout) {
-  Instance()->assetBundleFeatState = urls.empty() ? State_::Ready : State_::ListDownoading;
+  Instance()->assetBundleFeatState = urls.empty() ? AssetBundlesFeatureState::Ready : AssetBundlesFeatureState::ListDownoading;
   if (urls.empty()) return done();
   auto run = std::make_shared<ListRun>(urls.size(), false, std::move(done), std::move(failed));
   for (std::string& url : urls) Commit(FetchList(std::move(url), timeout, run));
@@ -74,46 +77,58 @@ static void FetchLists(std::vector<std::string> urls, Callback<void()> done, Lis
 void AssetBundle_DownloadAssetBundleListsIfNeed(Callback<void()> done, ListFailed failed, double timeout) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
   switch (GetBriskletState()) {
-    case State_::None: return FetchLists(OnAssetBundleListUrlsRequired(), std::move(done), std::move(failed), timeout);
-    case State_::ListDownoading: return failed(ListDownloadError::AlreadyDownloading, "already downloading.", {});
-    case State_::Ready: return done();
+    case AssetBundlesFeatureState::None: return FetchLists(OnAssetBundleListUrlsRequired(), std::move(done), std::move(failed), timeout);
+    case AssetBundlesFeatureState::ListDownoading: return failed(ListDownloadError::AlreadyDownloading, "already downloading.", {});
+    case AssetBundlesFeatureState::Ready: return done();
   }
 }
 void AssetBundle_DownloadAssetBundleListFromUrlManually(std::string url, Callback<void()> done, ListFailed failed, double timeout) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
-  if (GetBriskletState() == State_::ListDownoading) return failed(ListDownloadError::AlreadyDownloading, "already downloading another AssetBundleList. please wait finish downloading.", {});
+  if (GetBriskletState() == AssetBundlesFeatureState::ListDownoading)
+    return failed(ListDownloadError::AlreadyDownloading, "already downloading another AssetBundleList. please wait finish downloading.", {});
   FetchLists({std::move(url)}, std::move(done), std::move(failed), timeout);
 }
 void SetAssetBundleNewList(AssetBundleList newList, Callback<void()> done, ListFailed failed) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
   if (!StoreAssetBundleListToStorage(newList)) return failed(ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(newList), {});
   const std::string wrong = ReadyLoader(newList);
-  Instance()->assetBundleFeatState = State_::Ready;
+  Instance()->assetBundleFeatState = AssetBundlesFeatureState::Ready;
   if (wrong.empty()) done();
   else failed(ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
 }
 void AssetBundle_DiscardAssetBundleList(Callback<void()> onDiscarded, AssetBundlesFailed onDiscardFailed) {
   if (!CheckAssetBundlesFeatureCondition(onDiscardFailed)) return;
-  if (!Persist().DeleteByDomain(AssetBundlesSettings::ASSETBUNDLES_LIST_STORED_DOMAIN)) return onDiscardFailed(AssetBundlesError::FailedToDiscardList, "failed to discard list data.");
+  if (!Persist().DeleteByDomain(AssetBundlesSettings::ASSETBUNDLES_LIST_STORED_DOMAIN))
+    return onDiscardFailed(AssetBundlesError::FailedToDiscardList, "failed to discard list data.");
   GetAppManifestStore().RestoreDefault();
-  Instance()->assetBundleFeatState = State_::None;
+  Instance()->assetBundleFeatState = AssetBundlesFeatureState::None;
   onDiscarded();
 }
 
 // ---- loads ----------------------------------------------------------------------------------------------------------
+static AssetBundleLoadError MeaningFor(AssetBundlesError error) {
+  if (error == AssetBundlesError::BriskletNotReady) return AssetBundleLoadError::DownloadFailed;
+  if (error == AssetBundlesError::FailedToDiscardList) return AssetBundleLoadError::Undefined;
+  return AssetBundleLoadError::AssetBundleListIsNotReady;
+}
 void LoadAny(std::string path, Callback<void(std::string, Ref<Asset>)> done, LoadFailed failed, AssetType type) {
-  const bool ready = CheckAssetBundlesFeatureCondition({anyone, [path, failed](AssetBundlesError error, std::string reason) {
-    static constexpr AssetBundleLoadError meaning[] = {AssetBundleLoadError::DownloadFailed, AssetBundleLoadError::AssetBundleListIsNotReady, AssetBundleLoadError::AssetBundleListIsNotReady,
-                                                       AssetBundleLoadError::Undefined};
-    failed(path, meaning[int(error)], fmt::format("code:{} reason:{}", ToText(error), reason), {});
-  }});
-  if (ready) Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed), AssetBundlesSettings::TIMEOUT_SEC));
+  const AssetBundlesFailed refused{anyone, [path, failed](AssetBundlesError error, std::string reason) {
+    failed(path, MeaningFor(error), fmt::format("code:{} reason:{}", ToText(error), reason), {});
+  }};
+  if (!CheckAssetBundlesFeatureCondition(refused)) return;
+  Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed), AssetBundlesSettings::TIMEOUT_SEC));
 }
 
 // ---- questions ------------------------------------------------------------------------------------------------------
-bool AssetBundle_IsAssetExist(const std::string& assetName) { return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->IsAssetExists(assetName); }
-bool AssetBundle_IsAssetBundleExist(const std::string& bundleName) { return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->IsBundleExists(bundleName); }
-std::int64_t AssetBundle_GetAssetBundlesWeight(const BundleNames& bundles) { return CheckAssetBundlesFeatureCondition() ? Instance()->assetBundleLoader->GetAssetBundlesWeight(bundles) : 0; }
+bool AssetBundle_IsAssetExist(const std::string& assetName) {
+  return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->IsAssetExists(assetName);
+}
+bool AssetBundle_IsAssetBundleExist(const std::string& bundleName) {
+  return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->IsBundleExists(bundleName);
+}
+std::int64_t AssetBundle_GetAssetBundlesWeight(const BundleNames& bundles) {
+  return CheckAssetBundlesFeatureCondition() ? Instance()->assetBundleLoader->GetAssetBundlesWeight(bundles) : 0;
+}
 
 static Task TellBundleNames(bool cached, Callback<void(BundleNames)> onBundleNamesReady) {
   BundleNames names = Instance()->assetBundleLoader->GetWholeBundleNames();
@@ -139,7 +154,8 @@ void AssetBundle_UnloadOnMemoryAssetBundle(const std::string& bundle) {
   if (CheckAssetBundlesFeatureCondition()) Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(bundle);
 }
 void AssetBundle_UnloadOnMemoryAsset(const std::string& path) {
-  if (CheckAssetBundlesFeatureCondition()) Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(Instance()->assetBundleLoader->GetContainedAssetBundleName(path));
+  if (CheckAssetBundlesFeatureCondition())
+    Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(Instance()->assetBundleLoader->GetContainedAssetBundleName(path));
 }
 void AssetBundle_IgnoreUnloadOnMemeoryAssetBundle(const std::string& name) {
   if (!Instance() || !Instance()->assetBundleLoader) return;
@@ -162,6 +178,9 @@ bool AssetBundle_DeleteAllStorageCache() { return CheckAssetBundlesFeatureCondit
 void AssetBundle_FactoryReset(Callback<void()> succeeded, Callback<void(FactoryResetError, std::string)> failed) {
   if (!AssetBundle_UnloadOnMemoryAssetBundles()) return failed(FactoryResetError::UnloadAssetBundles_Failed, "failed to unload AssetBundles on memory.");
   if (!AssetBundle_DeleteAllStorageCache()) return failed(FactoryResetError::DeleteAllStorageCache_Failed, "failed to delete cached AssetBundles.");
-  AssetBundle_DiscardAssetBundleList(std::move(succeeded), {anyone, [failed](AssetBundlesError, std::string) { failed(FactoryResetError::DiscardAssetBundleList_Failed, "failed to delete AssetBundleList."); }});
+  const AssetBundlesFailed kept{anyone, [failed](AssetBundlesError, std::string) {
+    failed(FactoryResetError::DiscardAssetBundleList_Failed, "failed to delete AssetBundleList.");
+  }};
+  AssetBundle_DiscardAssetBundleList(std::move(succeeded), kept);
 }
 }  // namespace Brisklet

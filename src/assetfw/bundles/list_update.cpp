@@ -14,14 +14,16 @@ CurrentUsingBundleCondition GetCurrentAssetBundleUsingCondition(const AssetBundl
   for (const AssetBundleInfo& info : current->assetBundles) sums[info.bundleName] = info.crc;
   for (const AssetBundleInfo& info : newList.assetBundles) {
     auto old = sums.find(info.bundleName);
-    if (old != sums.end() && old->second != info.crc && loader.IsAssetBundleCachedOnMemory(info.bundleName)) return CurrentUsingBundleCondition::UsingAssetsAreChanged;
+    if (old != sums.end() && old->second != info.crc && loader.IsAssetBundleCachedOnMemory(info.bundleName))
+      return CurrentUsingBundleCondition::UsingAssetsAreChanged;
   }
   return CurrentUsingBundleCondition::NoUsingAssetsChanged;
 }
 
 static Task OnUpdatingListReceived(AssetBundleList newList) {
   auto proceed = std::make_shared<std::optional<bool>>();
-  GetHooks().ShouldUpdateToNewAssetBundleList(GetCurrentAssetBundleUsingCondition(newList), {anyone, [proceed] { *proceed = true; }}, {anyone, [proceed] { *proceed = false; }});
+  GetHooks().ShouldUpdateToNewAssetBundleList(GetCurrentAssetBundleUsingCondition(newList), {anyone, [proceed] { *proceed = true; }},
+                                              {anyone, [proceed] { *proceed = false; }});
   while (!*proceed) co_await NextFrame();
   if (!**proceed) co_return;
   if (!StoreAssetBundleListToStorage(newList)) {

@@ -7,14 +7,16 @@ REGISTER(AssetBundleList, void)
 namespace Brisklet {
 std::vector<std::string> OnAssetBundleListUrlsRequired() {
   std::vector<std::string> urls;
-  for (const AssetBundleListInfo& list : Manifest_LoadRuntimeManifest().resourceInfos) urls.push_back(*OnAssetBundleListDownloadUrlRequired(list.listIdentity) + list.listIdentity + ".json");
+  for (const AssetBundleListInfo& list : Manifest_LoadRuntimeManifest().resourceInfos)
+    urls.push_back(*OnAssetBundleListDownloadUrlRequired(list.listIdentity) + list.listIdentity + ".json");
   return urls;
 }
 
 TaskOf<ListReply> DownloadAssetBundleList(std::string url, double timeoutSec) {
   const std::string failure = "failed to load assetBundle. assetBundleList:" + url + " was not downloaded.";
-  TextReply text = co_await FetchText(url, GetHooks().assetBundleListGetRequestHeaderDelegate(url, {}), AssetBundlesSettings::ASSETBUNDLES_ASSETBUNDLELIST_PREFIX + NewId(), timeoutSec,
-                                      "timeout to download assetBundleList:" + url, failure);
+  TextReply text =
+      co_await FetchText(url, GetHooks().assetBundleListGetRequestHeaderDelegate(url, {}), AssetBundlesSettings::ASSETBUNDLES_ASSETBUNDLELIST_PREFIX + NewId(),
+                         timeoutSec, "timeout to download assetBundleList:" + url, failure);
   ListReply reply{text.good, {}, text.status, text.reason, text.flags};
   if (!reply.good) co_return reply;
   auto list = Json::Read<AssetBundleList>(text.text);

@@ -41,7 +41,8 @@ static BundleNames Missing(const BundleNames& wanted) {
 }
 
 using AskFirst = Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)>;
-static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done, Callback<void(int, std::string)> failed, int parallel) {
+static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done, Callback<void(int, std::string)> failed,
+                    int parallel) {
   if (parallel <= 0) {
     co_await NextFrame();
     failed(-1, "maxParallelCount is negative or 0. unable to start preload.");
@@ -66,22 +67,25 @@ static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progre
   done();
 }
 
-void AssetBundle_PreloadByList(BundleNames bundles, AskFirst before, Callback<void(double)> progress, Callback<void()> done, Callback<void(int, std::string)> failed, LoadFailed bundleFailed, int parallel) {
+void AssetBundle_PreloadByList(BundleNames bundles, AskFirst before, Callback<void(double)> progress, Callback<void()> done,
+                               Callback<void(int, std::string)> failed, LoadFailed bundleFailed, int parallel) {
   if (!CheckAssetBundlesFeatureCondition({anyone, [failed](AssetBundlesError error, std::string reason) { failed(int(error), reason); }})) return;
   auto run = std::make_shared<Progress>(0, 0, std::move(progress), std::move(bundleFailed));
   Commit(Preload(std::move(bundles), std::move(before), run, std::move(done), std::move(failed), parallel));
 }
 
-static Task PreloadNamed(std::string listName, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done, Callback<void(int, std::string)> failed, int parallel, double timeoutSec) {
+static Task PreloadNamed(std::string listName, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done, Callback<void(int, std::string)> failed,
+                         int parallel, double timeoutSec) {
   const std::string url = Config::Text("preload_lists") + listName, failure = "failed to download preload list:" + url + " was not downloaded.";
-  TextReply reply = co_await FetchText(url, GetHooks().assetBundlePreloadListGetRequestHeaderDelegate(url, {}), AssetBundlesSettings::ASSETBUNDLES_PRELOADLIST_PREFIX + NewId(), timeoutSec,
-                                       "timeout to download preload list:" + url, failure);
+  TextReply reply =
+      co_await FetchText(url, GetHooks().assetBundlePreloadListGetRequestHeaderDelegate(url, {}),
+                         AssetBundlesSettings::ASSETBUNDLES_PRELOADLIST_PREFIX + NewId(), timeoutSec, "timeout to download preload list:" + url, failure);
   auto list = Json::Read<PreloadList>(reply.text);
   if (!reply.good || !list) failed(reply.status, reply.good ? failure : reply.reason);
   else co_await Preload(std::move(list->bundleNames), std::move(before), run, std::move(done), std::move(failed), parallel);
 }
-void AssetBundle_Preload(std::string listName, AskFirst before, Callback<void(double)> progress, Callback<void()> done, Callback<void(int, std::string)> failed, LoadFailed bundleFailed, int parallel,
-                         double timeoutSec) {
+void AssetBundle_Preload(std::string listName, AskFirst before, Callback<void(double)> progress, Callback<void()> done, Callback<void(int, std::string)> failed,
+                         LoadFailed bundleFailed, int parallel, double timeoutSec) {
   if (!CheckAssetBundlesFeatureCondition({anyone, [failed](AssetBundlesError error, std::string reason) { failed(-int(error), reason); }})) return;
   auto run = std::make_shared<Progress>(0, 0, std::move(progress), std::move(bundleFailed));
   Commit(PreloadNamed(std::move(listName), std::move(before), run, std::move(done), std::move(failed), parallel, timeoutSec));

@@ -66,7 +66,8 @@ std::map<std::string, std::string> Manifest_GetAppManifest() { return GetAppMani
 bool Debug_Manifest_RenewRuntimeManifest() { return Manifest_UpdateRuntimeManifest(DefaultRuntimeManifest()); }
 std::string Manifest_ResourceVersionDescription() {
   std::string text;
-  for (const AssetBundleListInfo& list : Manifest_LoadRuntimeManifest().resourceInfos) text += (text.empty() ? "" : ",") + list.listIdentity + ":" + list.listVersion;
+  for (const AssetBundleListInfo& list : Manifest_LoadRuntimeManifest().resourceInfos)
+    text += (text.empty() ? "" : ",") + list.listIdentity + ":" + list.listVersion;
   return text;
 }
 

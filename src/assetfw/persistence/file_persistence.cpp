@@ -23,7 +23,7 @@ Task Tell(Callback<void()> report) {
   co_return;
 }
 void Later(Callback<void()> report) { Brisklet::Commit(Tell(std::move(report))); }
-void Answer_(bool good, Callback<void()> onSucceeded, FilePersistence::Failed onFailed, std::string message) {
+void Report(bool good, Callback<void()> onSucceeded, FilePersistence::Failed onFailed, std::string message) {
   if (good) return Later(std::move(onSucceeded));
   Later({anyone, [onFailed, message] { onFailed(message); }});
 }
@@ -49,33 +49,35 @@ std::vector<std::string> FilePersistence::FileNamesInDomain(const std::string& d
   return paths;
 }
 std::string FilePersistence::Load(const std::string& domain, const std::string& fileName) const { return ReadFile(Path(domain, fileName)).value_or(""); }
-bool FilePersistence::Delete(const std::string& domain, const std::string& fileName) const { return IsExist(domain, fileName) && RemoveFile(Path(domain, fileName)); }
+bool FilePersistence::Delete(const std::string& domain, const std::string& fileName) const {
+  return IsExist(domain, fileName) && RemoveFile(Path(domain, fileName));
+}
 bool FilePersistence::DeleteByDomain(const std::string& domain) const { return IsFolder(Folder(domain)) && RemoveFile(Folder(domain)); }
 
 void FilePersistence::Append(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded, Failed onFailed) const {
   if (!CreateDirectory(Folder(domain))) return;
   const bool good = AppendFile(Path(domain, fileName), bytes);
-  Answer_(good, std::move(onSucceeded), std::move(onFailed), LastError());
+  Report(good, std::move(onSucceeded), std::move(onFailed), LastError());
 }
 void FilePersistence::Update(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded, Failed onFailed) const {
   if (!CreateDirectory(Folder(domain))) return;
-  if (IsExist(domain, fileName)) return Answer_(false, {}, std::move(onFailed), std::strerror(EEXIST));
+  if (IsExist(domain, fileName)) return Report(false, {}, std::move(onFailed), std::strerror(EEXIST));
   const bool good = WriteFile(Path(domain, fileName), bytes, FileAccess::Private);
-  Answer_(good, std::move(onSucceeded), std::move(onFailed), LastError());
+  Report(good, std::move(onSucceeded), std::move(onFailed), LastError());
 }
 void FilePersistence::Load(std::string domain, std::string fileName, Callback<void(std::string)> onSucceeded, Failed onFailed) const {
-  if (!IsExist(domain, fileName)) return Answer_(false, {}, std::move(onFailed), "file not found:" + basePath_);
+  if (!IsExist(domain, fileName)) return Report(false, {}, std::move(onFailed), "file not found:" + basePath_);
   auto bytes = ReadFile(Path(domain, fileName));
-  if (!bytes) return Answer_(false, {}, std::move(onFailed), LastError());
+  if (!bytes) return Report(false, {}, std::move(onFailed), LastError());
   Later({anyone, [onSucceeded, bytes] { onSucceeded(*bytes); }});
 }
 void FilePersistence::Delete(std::string domain, std::string fileName, Callback<void()> onSucceeded, Failed onFailed) const {
-  if (!IsFolder(Folder(domain))) return Answer_(false, {}, std::move(onFailed), "domain not found:" + basePath_);
+  if (!IsFolder(Folder(domain))) return Report(false, {}, std::move(onFailed), "domain not found:" + basePath_);
   const bool good = !IsExist(domain, fileName) || RemoveFile(Path(domain, fileName));
-  Answer_(good, std::move(onSucceeded), std::move(onFailed), LastError());
+  Report(good, std::move(onSucceeded), std::move(onFailed), LastError());
 }
 void FilePersistence::DeleteByDomain(std::string domain, Callback<void()> onSucceeded, Failed onFailed) const {
-  if (!IsFolder(Folder(domain))) return Answer_(false, {}, std::move(onFailed), "domain not found:" + basePath_);
+  if (!IsFolder(Folder(domain))) return Report(false, {}, std::move(onFailed), "domain not found:" + basePath_);
   const bool good = RemoveFile(Folder(domain));
-  Answer_(good, std::move(onSucceeded), std::move(onFailed), LastError());
+  Report(good, std::move(onSucceeded), std::move(onFailed), LastError());
 }

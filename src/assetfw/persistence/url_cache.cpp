@@ -23,7 +23,8 @@ URLCache::Place URLCache::GenerateFolderAndFilePath(const std::string& url, cons
   return {storePath + "/" + folder, folder + "_" + HashedName(storePath, Base64(query))};
 }
 
-Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string)> bytesToTConverter, Callback<void(std::any)> onLoaded, LoadFailed onLoadFailed, Pairs requestHeader) {
+Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string)> bytesToTConverter, Callback<void(std::any)> onLoaded,
+                             LoadFailed onLoadFailed, Pairs requestHeader) {
   const Place place = GenerateFolderAndFilePath(url, storePath);
   const std::string path = filePersist.Path(place.folder, place.file);
   while (!pathObjectCache.contains(path) && cachingLock.contains(place.folder)) co_await NextFrame();
@@ -64,9 +65,11 @@ void URLCache::ClearCaching(const std::string& storePath) {
 }
 
 namespace Brisklet {
-void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string)> converter, Callback<void(std::any)> onLoaded, URLCache::LoadFailed onLoadFailed, Pairs requestHeader) {
+void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string)> converter, Callback<void(std::any)> onLoaded,
+                             URLCache::LoadFailed onLoadFailed, Pairs requestHeader) {
   Persist();                                           // starts the framework if nobody has
-  Commit(Instance()->urlCache.LoadFromURLAs(std::move(domain), std::move(url), std::move(converter), std::move(onLoaded), std::move(onLoadFailed), std::move(requestHeader)));
+  Commit(Instance()->urlCache.LoadFromURLAs(std::move(domain), std::move(url), std::move(converter), std::move(onLoaded), std::move(onLoadFailed),
+                                            std::move(requestHeader)));
 }
 void Persist_URLCaching_Purge(std::string domain, std::string url) {
   Persist();

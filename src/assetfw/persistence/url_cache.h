@@ -11,7 +11,8 @@ class URLCache {
  public:
   using LoadFailed = Callback<void(int code, std::string reason)>;
   explicit URLCache(FilePersistence& files) : filePersist(files) {}
-  Task LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string bytes)> bytesToTConverter, Callback<void(std::any)> onLoaded, LoadFailed onLoadFailed, Pairs requestHeader);
+  Task LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string bytes)> bytesToTConverter, Callback<void(std::any)> onLoaded,
+                     LoadFailed onLoadFailed, Pairs requestHeader);
   void PurgeCache(const std::string& storePath, const std::string& url);
   void ClearCaching(const std::string& storePath);
 

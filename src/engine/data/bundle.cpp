@@ -67,7 +67,8 @@ std::optional<std::string> Bundle::Bytes(std::string_view path) {
 }
 std::vector<std::string> Bundle::Names() const {
   std::vector<std::string> names;
-  for (zip_int64_t i = 0, n = zip_get_num_entries(state_->zip, 0); i < n; ++i) if (const char* name = zip_get_name(state_->zip, zip_uint64_t(i), 0)) names.emplace_back(name);
+  for (zip_int64_t i = 0, n = zip_get_num_entries(state_->zip, 0); i < n; ++i)
+    if (const char* name = zip_get_name(state_->zip, zip_uint64_t(i), 0)) names.emplace_back(name);
   return names;
 }
 Ref<Asset> Bundle::LoadAny(const std::string& path) {
@@ -96,7 +97,7 @@ std::string PackBundle(const Pairs& files) {
     const auto index = zip_file_add(zip, path.c_str(), zip_source_buffer(zip, bytes.data(), bytes.size(), 0), ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8);
     if (index < 0) { Log::Error("cannot pack " + path); continue; }
     static constexpr std::string_view packed[] = {".txt", ".prefab", ".asset", ".controller", ".svg", ".bytes", ".xml", ".json"};
-    const bool deflate = std::find(std::begin(packed), std::end(packed), Ending(path)) != std::end(packed);                   // pictures, sounds and movies are packed already
+    const bool deflate = std::find(std::begin(packed), std::end(packed), Ending(path)) != std::end(packed);  // pictures, sounds and movies are packed already
     zip_set_file_compression(zip, zip_uint64_t(index), deflate ? ZIP_CM_DEFLATE : ZIP_CM_STORE, 6);
     zip_file_set_dostime(zip, zip_uint64_t(index), 0, (40 << 9) | (1 << 5) | 1, 0);     // the same day for all, or the bytes would differ
   }
@@ -127,9 +128,16 @@ static std::optional<std::uint32_t> SumOf(const std::string& path) {
   return sum;
 }
 BundleCache::BundleCache(std::string folder) : folder_(std::move(folder)) {}
-std::string BundleCache::File(const std::string& address, const std::string& version) const { return Paths::Cache() + "/" + folder_ + "/" + Begin(address) + Hex(Sha256(version)).substr(0, 16) + ".zip"; }
+std::string BundleCache::File(const std::string& address, const std::string& version) const {
+  return Paths::Cache() + "/" + folder_ + "/" + Begin(address) + Hex(Sha256(version)).substr(0, 16) + ".zip";
+}
 bool BundleCache::Holds(const std::string& address, const std::string& version) const { struct stat about; return !stat(File(address, version).c_str(), &about); }
-bool BundleCache::Clear() { const std::string folder = Paths::Cache() + "/" + folder_; RemoveFile(folder); std::error_code e; return !std::filesystem::exists(folder, e); }
+bool BundleCache::Clear() {
+  const std::string folder = Paths::Cache() + "/" + folder_;
+  RemoveFile(folder);
+  std::error_code e;
+  return !std::filesystem::exists(folder, e);
+}
 void BundleCache::DropOthers(const std::string& address, const std::string& file) const {
   const std::string folder = Paths::Cache() + "/" + folder_, begin = Begin(address);
   for (auto& name : ListFiles(folder)) if (name.starts_with(begin) && folder + "/" + name != file) RemoveFile(folder + "/" + name);
@@ -137,7 +145,13 @@ void BundleCache::DropOthers(const std::string& address, const std::string& file
 
 // ---- requests -------------------------------------------------------------------------------------------------------
 struct BundleRequest::State {
-  BundleCache cache; std::string address, version, file, fetched, error; std::uint32_t crc; Transfer transfer; Shared<Bundle> bundle; int status = 0; bool done = false, noSpace = false;
+  BundleCache cache;
+  std::string address, version, file, fetched, error;
+  std::uint32_t crc;
+  Transfer transfer;
+  Shared<Bundle> bundle;
+  int status = 0;
+  bool done = false, noSpace = false;
   bool IsWhole(const std::string& path) const { const auto sum = SumOf(path); return sum && (!crc || *sum == crc); }
 };
 BundleRequest::BundleRequest(BundleCache& cache, std::string url, std::string address, std::string version, std::uint32_t crc, Pairs headers)
@@ -158,7 +172,10 @@ bool BundleRequest::Poll() {
   if (!s.transfer.Done()) return false;
   s.done = true; s.status = s.transfer.Status(); s.error = s.transfer.Error(); s.noSpace = s.transfer.NoSpace();
   if (!s.transfer.Good()) return true;
-  if (s.IsWhole(s.fetched) && !std::rename(s.fetched.c_str(), s.file.c_str()) && (s.bundle = Bundle::Open(s.file))) { s.cache.DropOthers(s.address, s.file); return true; }
+  if (s.IsWhole(s.fetched) && !std::rename(s.fetched.c_str(), s.file.c_str()) && (s.bundle = Bundle::Open(s.file))) {
+    s.cache.DropOthers(s.address, s.file);
+    return true;
+  }
   Log::Error("not the bundle that was asked for: " + s.address); RemoveFile(s.fetched); RemoveFile(s.file);
   return true;
 }

@@ -74,7 +74,9 @@ std::string Base64(std::string_view bytes) {
 }
 std::optional<std::string> Unbase64(std::string_view text) {
   const std::size_t digits = text.find_last_not_of('=') + 1, padding = text.size() - digits;             // npos + 1 is 0
-  if (text.size() % 4 || padding > 2 || text.substr(0, digits).find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/") != text.npos) return {};
+  if (text.size() % 4 || padding > 2 ||
+      text.substr(0, digits).find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/") != text.npos)
+    return {};
   std::string out(text.size() / 4 * 3, 0);
   if (EVP_DecodeBlock(Bytes(out), Bytes(text), int(text.size())) < 0) return {};
   out.resize(out.size() - padding);                          // the library counts the padding as data
@@ -84,8 +86,9 @@ static std::optional<std::string> Aes(bool encrypt, std::string_view key, std::s
   if (key.size() != 16 || in.size() > INT32_MAX - 32) return {};
   std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> c(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
   std::string out(in.size() + 32, 0); int n = 0, rest = 0;
-  if (!EVP_CipherInit_ex(c.get(), EVP_aes_128_ecb(), nullptr, Bytes(key), nullptr, encrypt) || !EVP_CipherUpdate(c.get(), Bytes(out), &n, Bytes(in), int(in.size())) ||
-      !EVP_CipherFinal_ex(c.get(), Bytes(out) + n, &rest)) return {};
+  if (!EVP_CipherInit_ex(c.get(), EVP_aes_128_ecb(), nullptr, Bytes(key), nullptr, encrypt) ||
+      !EVP_CipherUpdate(c.get(), Bytes(out), &n, Bytes(in), int(in.size())) || !EVP_CipherFinal_ex(c.get(), Bytes(out) + n, &rest))
+    return {};
   out.resize(std::size_t(n + rest));
   return out;
 }

@@ -50,7 +50,11 @@ bool WriteFile(const std::string& path, std::string_view bytes, FileAccess acces
   bool good = file >= 0 && WriteAll(file, bytes) && (!flush || !fsync(file));
   if (file >= 0) good = !close(file) && good;
   good = good && !rename(beside.c_str(), path.c_str());
-  if (!good) { Log::Error("cannot write " + path + ": " + std::error_code(errno, std::generic_category()).message()); if (file >= 0) unlink(beside.c_str()); return false; }
+  if (!good) {
+    Log::Error("cannot write " + path + ": " + std::error_code(errno, std::generic_category()).message());
+    if (file >= 0) unlink(beside.c_str());
+    return false;
+  }
   if (flush) if (const int f = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); f >= 0) { fsync(f); close(f); }     // the new name too
   return true;
 }

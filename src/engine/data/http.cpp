@@ -108,13 +108,25 @@ std::optional<Url> Split(std::string_view text) {
   CURLU* u = curl_url(); Url url;
   const bool good = !curl_url_set(u, CURLUPART_URL, std::string(text).c_str(), CURLU_NON_SUPPORT_SCHEME);
   auto part = [u](CURLUPart which, unsigned flags = 0) { char* p = nullptr; std::string s; if (!curl_url_get(u, which, &p, flags)) s = p; curl_free(p); return s; };
-  auto decoded = [](std::string_view s) { int n = 0; std::string all(s); std::replace(all.begin(), all.end(), '+', ' '); char* p = curl_easy_unescape(nullptr, all.c_str(), int(all.size()), &n); std::string r(p, std::size_t(n)); curl_free(p); return r; };
+  auto decoded = [](std::string_view s) {
+    int n = 0;
+    std::string all(s);
+    std::replace(all.begin(), all.end(), '+', ' ');
+    char* p = curl_easy_unescape(nullptr, all.c_str(), int(all.size()), &n);
+    std::string r(p, std::size_t(n));
+    curl_free(p);
+    return r;
+  };
   if (good) {
-    url.scheme = part(CURLUPART_SCHEME); url.host = part(CURLUPART_HOST); url.path = part(CURLUPART_PATH, CURLU_URLDECODE); url.port = std::atoi(part(CURLUPART_PORT).c_str());
+    url.scheme = part(CURLUPART_SCHEME);
+    url.host = part(CURLUPART_HOST);
+    url.path = part(CURLUPART_PATH, CURLU_URLDECODE);
+    url.port = std::atoi(part(CURLUPART_PORT).c_str());
     const std::string query = part(CURLUPART_QUERY);
     for (std::string_view rest = query; !rest.empty();) {
       const auto end = rest.find('&'); const auto one = rest.substr(0, end); rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
-      const auto equals = one.find('='); if (!one.empty()) url.query.emplace_back(decoded(one.substr(0, equals)), equals == one.npos ? "" : decoded(one.substr(equals + 1)));
+      const auto equals = one.find('=');
+      if (!one.empty()) url.query.emplace_back(decoded(one.substr(0, equals)), equals == one.npos ? "" : decoded(one.substr(equals + 1)));
     }
   }
   curl_url_cleanup(u);
@@ -137,7 +149,8 @@ Transfer Send(HttpRequest request) {
   if (!r.range.empty()) curl_easy_setopt(e, CURLOPT_RANGE, r.range.c_str());
   if (r.post || !r.form.empty() || !r.body.empty()) {
     for (auto& [key, value] : r.form) {
-      char *k = curl_easy_escape(e, key.data(), int(key.size())), *v = curl_easy_escape(e, value.data(), int(value.size()));       // 0 means "as far as the first zero"
+      char *k = curl_easy_escape(e, key.data(), int(key.size())),
+           *v = curl_easy_escape(e, value.data(), int(value.size()));  // 0 means "as far as the first zero"
       if (!s.form.empty()) s.form += '&';
       s.form.append(key.empty() ? "" : k).append("=").append(value.empty() ? "" : v); curl_free(k); curl_free(v);
     }
@@ -181,7 +194,11 @@ void Settle(double seconds) {
     Serve();
     if (UnderWay().empty()) return;
     curl_multi_poll(Multi(), nullptr, 0, 100, nullptr);
-    if (steady_clock::now() > end) for (auto* s : std::vector(UnderWay())) { Log::Error("no answer within " + std::to_string(int(seconds)) + " s: " + s->request.url); s->End(0, "silent"); }
+    if (steady_clock::now() > end)
+      for (auto* s : std::vector(UnderWay())) {
+        Log::Error("no answer within " + std::to_string(int(seconds)) + " s: " + s->request.url);
+        s->End(0, "silent");
+      }
   }
 }
 LetTimeRun::LetTimeRun() { ++timeRuns; }

@@ -109,7 +109,10 @@ void Put(const ValueType& v, void* to, const element& from, Form form) {
   switch (v.kind) {
     case Kind::Bool: *static_cast<bool*>(to) = type == element_type::STRING ? std::string_view(from) == "true" || Integer(from) : Integer(from) != 0; break;
     case Kind::Int: case Kind::Enum: StoreWhole(v, to, Integer(from)); break;
-    case Kind::Float: if (v.size == 4) *static_cast<float*>(to) = float(std::clamp<double>(Real(from), -std::numeric_limits<float>::max(), std::numeric_limits<float>::max())); else *static_cast<double*>(to) = Real(from); break;
+    case Kind::Float:
+      if (v.size == 4) *static_cast<float*>(to) = float(std::clamp<double>(Real(from), -std::numeric_limits<float>::max(), std::numeric_limits<float>::max()));
+      else *static_cast<double*>(to) = Real(from);
+      break;
     case Kind::Text: {
       auto& text = *static_cast<std::string*>(to);
       if (type == element_type::STRING) text.assign(std::string_view(from)); else text = TextOf(from);
@@ -279,7 +282,11 @@ std::string Value::Text() const {
   if (auto* b = As<bool>(node_)) return *b ? "true" : "false";
   return {};
 }
-const std::vector<std::pair<std::string, Value>>& Value::Members() const { static const Node::Members empty; auto* m = As<Node::Members>(node_); return m ? *m : empty; }
+const std::vector<std::pair<std::string, Value>>& Value::Members() const {
+  static const Node::Members empty;
+  auto* m = As<Node::Members>(node_);
+  return m ? *m : empty;
+}
 const std::vector<Value>& Value::Items() const { static const std::vector<Value> empty; auto* l = As<std::vector<Value>>(node_); return l ? *l : empty; }
 const Value& Value::operator[](std::size_t i) const { auto& all = Items(); return i < all.size() ? all[i] : none; }
 const Value& Value::At(std::string_view key) const {

@@ -26,7 +26,10 @@ static std::string Seal(std::string_view key, std::string_view name, std::string
 }
 static std::string Open(std::string_view key, std::string_view name, std::string_view in) {
   if (in.size() < nonceSize + tagSize) return {};
-  const auto text = in.substr(nonceSize + tagSize); std::string tag(in.substr(nonceSize, tagSize)), out(text.size() + 16, 0); int n = 0, rest = 0; auto* c = EVP_CIPHER_CTX_new();
+  const auto text = in.substr(nonceSize + tagSize);
+  std::string tag(in.substr(nonceSize, tagSize)), out(text.size() + 16, 0);
+  int n = 0, rest = 0;
+  auto* c = EVP_CIPHER_CTX_new();
   EVP_DecryptInit_ex(c, EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(in));
   EVP_DecryptUpdate(c, nullptr, &n, Bytes(name), int(name.size()));
   EVP_DecryptUpdate(c, Bytes(out), &n, Bytes(text), int(text.size()));
@@ -57,8 +60,14 @@ void Preferences::Put(Entry entry) {
   all_.push_back(std::move(entry));
 }
 bool Preferences::Has(std::string_view key) const { return Find(key); }
-std::string Preferences::Text(std::string_view key, std::string_view otherwise) const { auto* e = Find(key); return std::string(e && e->isText ? std::string_view(e->value) : otherwise); }
-std::int32_t Preferences::Integer(std::string_view key, std::int32_t otherwise) const { auto* e = Find(key); return e && !e->isText ? std::int32_t(std::strtol(e->value.c_str(), nullptr, 10)) : otherwise; }
+std::string Preferences::Text(std::string_view key, std::string_view otherwise) const {
+  auto* e = Find(key);
+  return std::string(e && e->isText ? std::string_view(e->value) : otherwise);
+}
+std::int32_t Preferences::Integer(std::string_view key, std::int32_t otherwise) const {
+  auto* e = Find(key);
+  return e && !e->isText ? std::int32_t(std::strtol(e->value.c_str(), nullptr, 10)) : otherwise;
+}
 void Preferences::Set(std::string_view key, std::string_view text) { Put({std::string(key), std::string(text), true}); }
 void Preferences::Set(std::string_view key, std::int32_t number) { Put({std::string(key), std::to_string(number), false}); }
 void Preferences::Remove(std::string_view key) { if (std::erase_if(all_, [&](auto& e) { return e.key == key; })) changed_ = true; }
@@ -99,13 +108,21 @@ static Lasting<std::vector<std::pair<std::string, std::string>>> set;
 static const std::vector<std::string>& CommandLine() {
   static const std::vector<std::string> words = [] {
     std::vector<std::string> all; std::string text;
-    if (FILE* f = std::fopen("/proc/self/cmdline", "rb")) { char b[4096]; std::size_t n; while ((n = std::fread(b, 1, sizeof b, f)) > 0) text.append(b, n); std::fclose(f); }
+    if (FILE* f = std::fopen("/proc/self/cmdline", "rb")) {
+      char b[4096];
+      std::size_t n;
+      while ((n = std::fread(b, 1, sizeof b, f)) > 0) text.append(b, n);
+      std::fclose(f);
+    }
     for (std::size_t i = 0; i < text.size();) { std::string word(text.c_str() + i); i += word.size() + 1; all.push_back(std::move(word)); }
     return all;
   }();
   return words;
 }
-static std::string Trim(std::string_view s) { const auto a = s.find_first_not_of(" \t\r"), b = s.find_last_not_of(" \t\r"); return a == s.npos ? "" : std::string(s.substr(a, b - a + 1)); }
+static std::string Trim(std::string_view s) {
+  const auto a = s.find_first_not_of(" \t\r"), b = s.find_last_not_of(" \t\r");
+  return a == s.npos ? "" : std::string(s.substr(a, b - a + 1));
+}
 static std::string Plain(std::string_view key) { std::string s(key); for (char& c : s) if (c == '-') c = '_'; return s; }      // --script-key is script_key
 
 std::string Text(std::string_view key, std::string_view otherwise) {

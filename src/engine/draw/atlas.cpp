@@ -17,7 +17,7 @@ struct Page {
     Gpu::MakeBlank(*texture, {side, side}, false);
   }
 };
-constexpr int firstSide = 1024, nextSide = 2048;             // the first screens need little, and memory costs time; a busy screen fills half a large page
+constexpr int smallSide = 1024, largeSide = 2048, smallPages = 3;      // the first screens need little, and memory costs time
 std::vector<std::unique_ptr<Page>> pages;
 std::vector<Shared<Texture>> dropped;                        // the frame being recorded still shows them
 std::uint32_t generation = 1;
@@ -26,11 +26,11 @@ std::string scene;
 }  // namespace
 
 Spot Add(Vec2i size, const std::uint8_t* pixels) {
-  if (size.x <= 0 || size.y <= 0 || size.x > firstSide - 2 || size.y > firstSide - 2) return {};
+  if (size.x <= 0 || size.y <= 0 || size.x > smallSide - 2 || size.y > smallSide - 2) return {};
   stbrp_rect place{};
   place.w = size.x + 2; place.h = size.y + 2;
   if (pages.empty() || !stbrp_pack_rects(&pages.back()->packer, &place, 1)) {
-    pages.push_back(std::make_unique<Page>(pages.empty() ? firstSide : nextSide));
+    pages.push_back(std::make_unique<Page>(pages.size() < smallPages ? smallSide : largeSide));
     stbrp_pack_rects(&pages.back()->packer, &place, 1);
   }
   // The border repeats the edge: a picture drawn between pixels must not take in its neighbour.
@@ -68,7 +68,7 @@ void Drop() {
 void BeginFrame() {
   if (scene != Scenes::Active()) {
     scene = Scenes::Active();
-    if (pages.size() > 3) Drop();
+    if (pages.size() > smallPages + 1) Drop();
   }
   dropped.clear();
 }

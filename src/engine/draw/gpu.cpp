@@ -417,7 +417,7 @@ void Surface::Blur(Texture& from, Texture& to, float veil) {
   const Vec2 across{1.f / float(quarter.x), 0}, up{0, 1.f / float(quarter.y)};
   whole(kit.copy, from, half_, {}, 0);
   whole(kit.copy, half_, to, {}, veil);
-  for (int i = 0; i < 2; ++i) { whole(kit.blur, to, quarter_, across, 0); whole(kit.blur, quarter_, to, up, 0); }
+  for (int i = 0; i < 3; ++i) { whole(kit.blur, to, quarter_, across, 0); whole(kit.blur, quarter_, to, up, 0); }
   Gpu::Touch(to);
 }
 void Surface::Present(Texture& from, Vec2i window) {

@@ -41,6 +41,19 @@ struct Entry {                                               // one thing to sor
 };
 struct Found { std::vector<Entry> entries; std::vector<Camera*> cameras; };
 
+// Canvases that leave the order of the one above them.
+void FindOwnOrder(Object& object, std::vector<Entry>& entries) {
+  for (int i = 0; i < object.ChildCount(); ++i) {
+    Object& child = *object.Child(i);
+    if (!child.Active()) continue;
+    for (Component* c : child.Components()) if (c->Enabled() && RoleOf(*c) == isCanvas && static_cast<Canvas*>(c)->ownOrder) {
+      Entry& e = entries.emplace_back();
+      e.canvas = static_cast<Canvas*>(c);
+      e.layer = e.canvas->sortingLayer; e.order = e.canvas->order;
+    }
+    FindOwnOrder(child, entries);
+  }
+}
 // Below a canvas (inside) rectangles are drawn by the tree; elsewhere only canvases draw them.
 void Walk(Object& object, Above above, std::vector<Entry>& entries, std::vector<Camera*>* cameras, bool inside) {
   if (!object.Active()) return;
@@ -59,25 +72,7 @@ void Walk(Object& object, Above above, std::vector<Entry>& entries, std::vector<
     else { e.renderer = static_cast<Renderer*>(c); e.layer = e.renderer->sortingLayer; e.order = e.renderer->order; }
     if (role == isGroup) into = &e.below;                    // the rest of the object and all below it belong to the group
   }
-  if (roles & isCanvas) {                                    // its tree is its own business, save canvases that leave it
-    struct Search {
-      static void Inner(Object& o, std::vector<Entry>& into, Ref<Camera> camera) {
-        for (int i = 0; i < o.ChildCount(); ++i) {
-          Object& child = *o.Child(i);
-          if (!child.Active()) continue;
-          for (Component* c : child.Components())
-            if (c->Enabled() && RoleOf(*c) == isCanvas && static_cast<Canvas*>(c)->ownOrder) {
-              Entry& e = into.emplace_back();
-              e.canvas = static_cast<Canvas*>(c);
-              e.layer = e.canvas->sortingLayer; e.order = e.canvas->order;
-            }
-          Inner(child, into, camera);
-        }
-      }
-    };
-    Search::Inner(object, *into, {});
-    return;
-  }
+  if (roles & isCanvas) { FindOwnOrder(object, *into); return; }         // its tree is its own business
   for (int i = 0; i < object.ChildCount(); ++i) if (auto child = object.Child(i)) Walk(*child, above, *into, cameras, inside);
 }
 Found Gather(const std::vector<Ref<Object>>& tops) {
@@ -174,7 +169,7 @@ void Whole(Batch& batch, const View& view, Texture& texture, Colour colour) {   
   Painter painter(batch, view);
   painter.Draw(texture, {{0, 0}, view.size}, nullptr, colour);
 }
-void DrawCamera(Camera& camera, Found& world, Recording& into, Batch& batch) {
+void DrawCamera(const Camera& camera, Found& world, Recording& into, Batch& batch) {
   const View view = ViewOf(camera);
   if (camera.clear) {
     const View flat = FlatView(view.size);
@@ -183,6 +178,40 @@ void DrawCamera(Camera& camera, Found& world, Recording& into, Batch& batch) {
   }
   batch.Begin(view, into);
   DrawEntries(Seen(world.entries, &camera), Painter(batch, view), &camera);
+  batch.End();
+}
+void DrawTargets(Film& film, Found& world, Batch& batch) {
+  std::unordered_map<std::uint32_t, std::unique_ptr<Film::Shot>> shots;
+  for (Camera* camera : world.cameras) if (camera->target) {             // several may draw into one
+    Target& target = *camera->target;
+    const auto id = std::uint32_t(Gpu::Look(&target) >> 32);
+    if (shots.contains(id)) continue;
+    auto& shot = shots[id] = std::move(film.targets[id]);
+    if (!shot) shot = std::make_unique<Film::Shot>();
+    if (!Gpu::Handle(target)) Gpu::MakeBlank(target, target.size, true);
+    shot->recording.Clear();
+    for (Camera* other : world.cameras) if (other->target == camera->target) DrawCamera(*other, world, shot->recording, batch);
+    shot->surface.Show(shot->recording, &target, target.size, false);
+  }
+  std::swap(film.targets, shots);
+}
+// A full blur hides how its background moves: for some frames the last one does. Gives the first camera that has to be drawn.
+std::size_t BehindBlur(Film& film, const std::vector<Camera*>& cameras, Vec2i size, std::size_t& stages) {
+  std::size_t first = 0, blurs = 0;
+  for (std::size_t i = 0; i < cameras.size() && blurs < film.stages.size(); ++i) {
+    const Camera& camera = *cameras[i];
+    if (camera.blur <= 0) continue;
+    Stage& stage = *film.stages[blurs++];
+    const bool same = stage.camera == camera.Id() && stage.veil == camera.veil && stage.sharp.size == size;
+    if (camera.blur >= 1 && same && ++stage.age < framesBehindBlur) { first = i + 1; stages = blurs; }
+  }
+  return first;
+}
+void ShowStage(Film& film, Stage& stage, float blur, Batch& batch) {
+  const View flat = FlatView(stage.sharp.size);
+  batch.Begin(flat, film.recording);
+  if (blur < 1) Whole(batch, flat, stage.sharp, {});
+  Whole(batch, flat, stage.soft, Colour(1, 1, 1, std::min(1.f, blur)));
   batch.End();
 }
 }  // namespace
@@ -202,65 +231,40 @@ bool DrawFrame(const FrameWish& wish) {
   if (size.x <= 0 || size.y <= 0 || !Gpu::Ready()) return false;
   Atlas::BeginFrame();
   Pictures::BeginFrame();
-  struct Recording_ { Recording_() { Pictures::recording = true; } ~Recording_() { Pictures::recording = false; } } while_;
+  struct Recorded { Recorded() { Pictures::recording = true; } ~Recorded() { Pictures::recording = false; } } recorded;
   if (!film.plain.size.x) { const std::uint8_t white[4] = {255, 255, 255, 255}; Gpu::Upload(film.plain, {1, 1}, white, true); }
   Found world = Gather(wish.tops ? *wish.tops : Scenes::AllRoots());
   Batch batch;
-
-  std::unordered_map<std::uint32_t, std::unique_ptr<Film::Shot>> shots;
-  for (Camera* camera : world.cameras) if (camera->target) {             // several may draw into one
-    Target& target = *camera->target;
-    const auto id = std::uint32_t(Gpu::Look(&target) >> 32);
-    if (shots.contains(id)) continue;
-    auto& shot = shots[id] = std::move(film.targets[id]);
-    if (!shot) shot = std::make_unique<Film::Shot>();
-    if (!Gpu::Handle(target)) Gpu::MakeBlank(target, target.size, true);
-    shot->recording.Clear();
-    for (Camera* other : world.cameras) if (other->target == camera->target) DrawCamera(*other, world, shot->recording, batch);
-    shot->surface.Show(shot->recording, &target, target.size, false);
-  }
-  std::swap(film.targets, shots);
+  DrawTargets(film, world, batch);
 
   std::vector<Camera*> cameras;
   for (Camera* camera : world.cameras) if (!camera->target) cameras.push_back(camera);
-  std::size_t first = 0, stages = 0;
-  // A full blur hides how its background moves: for some frames the last one does.
-  std::size_t blurs = 0;
-  for (std::size_t i = 0; i < cameras.size(); ++i) if (cameras[i]->blur > 0) {
-    if (cameras[i]->blur >= 1 && blurs < film.stages.size()) {
-      Stage& stage = *film.stages[blurs];
-      const bool same = stage.camera == cameras[i]->Id() && stage.veil == cameras[i]->veil && stage.sharp.size == size;
-      if (same && ++stage.age < framesBehindBlur && !wish.exact) { first = i + 1; stages = blurs + 1; }
-    }
-    ++blurs;
-  }
-  Recording* into = &film.recording;
-  into->Clear();
-  const View flat = FlatView(size);
-  auto show = [&](Stage& stage, float blur) {                // the picture behind a blur becomes the background of what follows
-    batch.Begin(flat, film.recording);
-    if (blur < 1) Whole(batch, flat, stage.sharp, {});
-    Whole(batch, flat, stage.soft, Colour(1, 1, 1, std::min(1.f, blur)));
-    batch.End();
-  };
-  if (stages) show(*film.stages[stages - 1], 1);
-  for (std::size_t i = first; i < cameras.size(); ++i) {
-    DrawCamera(*cameras[i], world, film.recording, batch);
-    if (cameras[i]->blur <= 0) continue;
+  film.recording.Clear();
+  std::size_t stages = 0, next = wish.exact ? 0 : BehindBlur(film, cameras, size, stages);
+  if (stages) ShowStage(film, *film.stages[stages - 1], 1, batch);
+  for (; next < cameras.size(); ++next) {
+    const Camera& camera = *cameras[next];
+    DrawCamera(camera, world, film.recording, batch);
+    if (camera.blur <= 0) continue;
+    // All that was drawn so far becomes the background of what follows.
     while (film.stages.size() <= stages) film.stages.push_back(std::make_unique<Stage>());
     Stage& stage = *film.stages[stages++];
     std::swap(stage.recording, film.recording);
     film.recording.Clear();
     Resized(stage.surface, stage.sharp, size);
     const bool changed = stage.surface.Show(stage.recording, &stage.sharp, size, true);
-    if (changed || stage.veil != cameras[i]->veil) { stage.bench.Blur(stage.sharp, stage.soft, cameras[i]->veil); Gpu::SetOpaque(stage.soft); }
-    stage.age = 0; stage.camera = cameras[i]->Id(); stage.veil = cameras[i]->veil;
-    show(stage, cameras[i]->blur);
+    if (changed || stage.veil != camera.veil) {
+      stage.bench.Blur(stage.sharp, stage.soft, camera.veil);
+      Gpu::SetOpaque(stage.soft);
+    }
+    stage.age = 0; stage.camera = camera.Id(); stage.veil = camera.veil;
+    ShowStage(film, stage, camera.blur, batch);
   }
-  // Canvases without a camera lie over everything.
+  const View flat = FlatView(size);                          // canvases without a camera lie over everything
   batch.Begin(flat, film.recording);
   DrawEntries(Overlays(world), Painter(batch, flat), nullptr);
   batch.End();
+
   if (!wish.window) Resized(film.surface, film.picture, size);
   Surface& surface = wish.window ? film.window : film.surface;
   if (wish.anew) surface.Forget();

@@ -230,13 +230,17 @@ struct Pen {
     const Vertex plain = Ink(colour);
     Vertex tagged = plain;
     Colour last = colour;
+    const Vec2 start{std::round(origin.x + corner.x * painter.pixelsPerUnit), std::round(origin.y + corner.y * painter.pixelsPerUnit)};
     BatchState state = painter.state;
     for (const Letter& letter : text.letters) {
       if (letter.character >= visible) continue;
       const Fonts::Glyph& glyph = Fonts::Find(letter.face, letter.glyph, letter.size * pixels, (letter.size * text.soft + stroke) * pixels);
       if (!glyph.spot.texture) continue;
       Vec2 at = corner + letter.at * scale + shift;
-      if (upright) at = {(std::round(origin.x + at.x * painter.pixelsPerUnit) - origin.x) * unit, (std::round(origin.y + at.y * painter.pixelsPerUnit) - origin.y) * unit};
+      if (upright) {                                         // the text as a whole first: a sliding one keeps the distances of its letters
+        const Vec2 inside = (letter.at * scale + shift) * painter.pixelsPerUnit;
+        at = {(start.x + std::round(inside.x) - origin.x) * unit, (start.y + std::round(inside.y) - origin.y) * unit};
+      }
       const bool own = tags && letter.ownColour;
       if (own && !(letter.colour == last)) { last = letter.colour; tagged = Ink(last.WithAlpha(last.a * colour.a)); }
       const Vertex& ink = own ? tagged : plain;

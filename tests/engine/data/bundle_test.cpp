@@ -10,7 +10,11 @@ REGISTER(Price, void)
 class Bundles : public testing::Test {
  protected:
   Bundles() {
-    server.http.Get("/.*", [this](const httplib::Request& r, httplib::Response& w) { ++asked; if (r.path == "/gone") w.status = 404; else w.set_content(bytes, "application/zip"); });
+    server.http.Get("/.*", [this](const httplib::Request& r, httplib::Response& w) {
+      ++asked;
+      if (r.path == "/gone") w.status = 404;
+      else w.set_content(bytes, "application/zip");
+    });
     url = server.Start() + "/items";
     char name[] = "/tmp/funfair-bundle-XXXXXX"; folder = mkdtemp(name); Paths::Use(folder);
   }
@@ -69,7 +73,9 @@ TEST_F(Bundles, DamagedOnesAreFetchedAgainAndWrongOnesRefused) {
 }
 TEST_F(Bundles, TemplatesAndRecordsGoWithTheirBundle) {
   const std::string file = folder + "/x.zip";
-  WriteFile(file, PackBundle({{"A/Sign.prefab", "<object><object name=\"Board\" active=\"false\"/></object>"}, {"A/Price.asset", "<Price coins=\"3\"/>"}, {"A/Broken.prefab", "<object"}}));
+  WriteFile(file, PackBundle({{"A/Sign.prefab", "<object><object name=\"Board\" active=\"false\"/></object>"},
+                              {"A/Price.asset", "<Price coins=\"3\"/>"},
+                              {"A/Broken.prefab", "<object"}}));
   auto bundle = Bundle::Open(file); auto sign = bundle->Load<TemplateAsset>("A/Sign.prefab"); auto price = bundle->Load<DataAsset>("A/Price.asset");
   EXPECT_EQ(price->As<Price>()->coins, 3);
   EXPECT_FALSE(bundle->LoadAny("A/Broken.prefab"));
@@ -83,6 +89,10 @@ TEST_F(Bundles, TemplatesAndRecordsGoWithTheirBundle) {
 TEST_F(Bundles, ADamagedEntryIsNone) {
   for (std::size_t i = 0; i < bytes.size(); i += 3) {           // one changed byte anywhere: no crash, and never a wrong text
     std::string changed = bytes; changed[i] ^= 0x55; const std::string file = folder + "/x.zip"; WriteFile(file, changed, FileAccess::Shared, false);
-    if (auto b = Bundle::Open(file)) { for (auto& name : b->Names()) b->LoadAny(name); auto text = b->Bytes("Assets/Text/Hello.txt"); EXPECT_TRUE(!text || *text == "hello") << i; }
+    if (auto b = Bundle::Open(file)) {
+      for (auto& name : b->Names()) b->LoadAny(name);
+      auto text = b->Bytes("Assets/Text/Hello.txt");
+      EXPECT_TRUE(!text || *text == "hello") << i;
+    }
   }
 }

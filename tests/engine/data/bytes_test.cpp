@@ -9,7 +9,8 @@ TEST(Bytes, KnownDigests) {                                  // the published ex
   EXPECT_EQ(Crc32("123456789"), 0xCBF43926u);
   EXPECT_EQ(Crc32("6789", Crc32("12345")), 0xCBF43926u);
   auto key = std::string("\x2b\x7e\x15\x16\x28\xae\xd2\xa6\xab\xf7\x15\x88\x09\xcf\x4f\x3c");
-  EXPECT_EQ(Hex(*AesEncrypt(key, std::string("\x6b\xc1\xbe\xe2\x2e\x40\x9f\x96\xe9\x3d\x7e\x11\x73\x93\x17\x2a"))).substr(0, 32), "3ad77bb40d7a3660a89ecaf32466ef97");
+  EXPECT_EQ(Hex(*AesEncrypt(key, std::string("\x6b\xc1\xbe\xe2\x2e\x40\x9f\x96\xe9\x3d\x7e\x11\x73\x93\x17\x2a"))).substr(0, 32),
+            "3ad77bb40d7a3660a89ecaf32466ef97");
   EXPECT_EQ(*AesDecrypt(key, *AesEncrypt(key, "")), "");
   EXPECT_FALSE(AesDecrypt(key, "15 bytes of text"));
   EXPECT_FALSE(AesEncrypt("short", "x"));
@@ -28,7 +29,10 @@ TEST(Bytes, PackedRepliesReadWithAndWithoutTheirHead) {
 }
 
 TEST(Bytes, Base64) {
-  for (auto& [plain, coded] : Pairs{{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {std::string("\0\xff", 2), "AP8="}}) { EXPECT_EQ(Base64(plain), coded); EXPECT_EQ(Unbase64(coded), plain); }
+  for (auto& [plain, coded] : Pairs{{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {std::string("\0\xff", 2), "AP8="}}) {
+    EXPECT_EQ(Base64(plain), coded);
+    EXPECT_EQ(Unbase64(coded), plain);
+  }
   for (auto bad : {"Zg", "Zg=", "Zg= ", "Z===", "====", "Zm9v\n", "Zg==Zg==", "Zm-_"}) EXPECT_FALSE(Unbase64(bad)) << bad;
 }
 

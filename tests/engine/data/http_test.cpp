@@ -13,7 +13,11 @@ using namespace engine;
 class HttpTest : public testing::Test {
  protected:
   HttpTest() {
-    server.http.Post("/echo", [](const httplib::Request& r, httplib::Response& w) { w.set_content(r.get_header_value("Content-Type") + "|" + r.get_header_value("own") + "|" + r.body, "text/plain"); w.set_header("Set-Cookie", "a=1"); w.headers.emplace("Set-Cookie", "b=2"); });
+    server.http.Post("/echo", [](const httplib::Request& r, httplib::Response& w) {
+      w.set_content(r.get_header_value("Content-Type") + "|" + r.get_header_value("own") + "|" + r.body, "text/plain");
+      w.set_header("Set-Cookie", "a=1");
+      w.headers.emplace("Set-Cookie", "b=2");
+    });
     server.http.Get("/target.*", [](const httplib::Request& r, httplib::Response& w) { w.set_content(r.target, "text/plain"); });
     server.http.Get("/data", [](const httplib::Request&, httplib::Response& w) { w.set_content(std::string(300000, 'd') + "end", "text/plain"); });
     server.http.Get("/fail", [](const httplib::Request&, httplib::Response& w) { w.status = 500; w.set_content("reason", "text/plain"); });
@@ -23,7 +27,13 @@ class HttpTest : public testing::Test {
     char name[] = "/tmp/funfair-http-XXXXXX"; folder = mkdtemp(name);
   }
   ~HttpTest() override { enough = true; Loop::Reset(); RemoveFile(folder); }
-  Transfer Answer(HttpRequest r) { auto t = Http::Send(std::move(r)); EXPECT_FALSE(t.Done()); Loop::Step(1 / 60.0); EXPECT_TRUE(t.Done()); return t; }   // exactly one frame later
+  Transfer Answer(HttpRequest r) {
+    auto t = Http::Send(std::move(r));
+    EXPECT_FALSE(t.Done());
+    Loop::Step(1 / 60.0);
+    EXPECT_TRUE(t.Done());
+    return t;
+  }  // exactly one frame later
   std::string base, folder; std::atomic<bool> enough = false; TestServer server;
 };
 
@@ -39,7 +49,8 @@ TEST_F(HttpTest, TheAddressGoesOutAsWritten) {
   for (std::string path : {"/target//a/../b?", "/target?x=%20&y=a+b", "/target/%E6%A1%9C"}) EXPECT_EQ(Answer({.url = base + path}).Body(), path);
   auto url = Http::Split("https://a.example:8443/p%20q/?x=1%262&y");
   ASSERT_TRUE(url);
-  EXPECT_EQ(url->scheme + "|" + url->host + "|" + std::to_string(url->port) + "|" + url->path + "|" + url->query[0].second + "|" + url->query[1].first, "https|a.example|8443|/p q/|1&2|y");
+  EXPECT_EQ(url->scheme + "|" + url->host + "|" + std::to_string(url->port) + "|" + url->path + "|" + url->query[0].second + "|" + url->query[1].first,
+            "https|a.example|8443|/p q/|1&2|y");
   EXPECT_FALSE(Http::Split("no address"));
 }
 TEST_F(HttpTest, AnErrorStatusIsAnAnswer) {
@@ -50,7 +61,8 @@ TEST_F(HttpTest, AnErrorStatusIsAnAnswer) {
   EXPECT_TRUE(ListFiles(folder).empty());
 }
 TEST_F(HttpTest, NothingLeavesTheMachineInTheClear) {
-  for (std::string url : {"http://example.com/", "http://127.0.0.1:80@example.com/", "http://127.0.0.1.example.com:80/", "http://localhost/", "ftp://127.0.0.1:21/", "file:///etc/passwd", "", "http://127.0.0.1:1/"}) {
+  for (std::string url : {"http://example.com/", "http://127.0.0.1:80@example.com/", "http://127.0.0.1.example.com:80/", "http://localhost/",
+                          "ftp://127.0.0.1:21/", "file:///etc/passwd", "", "http://127.0.0.1:1/"}) {
     auto t = Answer({.url = url});
     EXPECT_EQ(t.Status(), 0) << url; EXPECT_FALSE(t.Error().empty()) << url;
   }

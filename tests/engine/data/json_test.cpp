@@ -18,10 +18,20 @@ REGISTER(Everything, void)
 
 TEST(Json, ARecordComesBackAsItWasWritten) {
   Everything e; e.flag = false; e.small = -5; e.positive = 4294967295u; e.large = -9007199254740993; e.real = 0.1f; e.exact = 1.0 / 3; e.text = "\"a\\b\"\n\t桜";
-  e.date = DateTime::Of(2019, 4, 1, 15, 0, 7); e.weather = Weather::Rain; e.prize = {3, 4}; e.prizes = {{1, 2}, {3, 4}}; e.words = {"", "x"}; e.numbers = {1, -2}; e.perhaps = 0;
+  e.date = DateTime::Of(2019, 4, 1, 15, 0, 7);
+  e.weather = Weather::Rain;
+  e.prize = {3, 4};
+  e.prizes = {{1, 2}, {3, 4}};
+  e.words = {"", "x"};
+  e.numbers = {1, -2};
+  e.perhaps = 0;
   const std::string text = Json::Write(e);
-  EXPECT_EQ(text, "{\"flag\":false,\"small\":-5,\"positive\":4294967295,\"large\":-9007199254740993,\"real\":0.1,\"exact\":0.3333333333333333,\"text\":\"\\\"a\\\\b\\\"\\n\\u0009桜\","
-                  "\"date\":\"2019-04-01 15:00:07\",\"weather\":4,\"prize\":{\"id\":3,\"num\":4},\"prizes\":[{\"id\":1,\"num\":2},{\"id\":3,\"num\":4}],\"words\":[\"\",\"x\"],\"numbers\":[1,-2],\"perhaps\":0}");
+  EXPECT_EQ(text,
+            "{\"flag\":false,\"small\":-5,\"positive\":4294967295,\"large\":-9007199254740993,\"real\":0.1,\"exact\":0.3333333333333333,\"text\":"
+            "\"\\\"a\\\\b\\\"\\n\\u0009桜\","
+            "\"date\":\"2019-04-01 "
+            "15:00:07\",\"weather\":4,\"prize\":{\"id\":3,\"num\":4},\"prizes\":[{\"id\":1,\"num\":2},{\"id\":3,\"num\":4}],\"words\":[\"\",\"x\"],\"numbers\":"
+            "[1,-2],\"perhaps\":0}");
   auto back = Json::Read<Everything>(text);
   ASSERT_TRUE(back);
   EXPECT_EQ(Json::Write(*back), text);
@@ -30,14 +40,40 @@ TEST(Json, ARecordComesBackAsItWasWritten) {
 
 TEST(Json, AFieldTakesWhateverTheServerSendsForIt) {
   struct Case { const char *json, *field, *result; };
-  for (auto& c : std::initializer_list<Case>{
-           {"null", "small", "0"}, {"2.5", "small", "2"}, {"3.5", "small", "4"}, {"\"42\"", "small", "42"}, {"\"x\"", "small", "0"}, {"9999999999", "small", "2147483647"}, {"true", "small", "1"},
-           {"\"100000000003\"", "large", "100000000003"}, {"1e300", "large", "9223372036854775807"}, {"-1", "positive", "0"},
-           {"null", "flag", "false"}, {"\"0\"", "flag", "false"}, {"\"1\"", "flag", "true"}, {"0", "flag", "false"}, {"\"4\"", "weather", "4"}, {"null", "weather", "0"},
-           {"\"0.5\"", "real", "0.5"}, {"null", "real", "0"}, {"3", "real", "3"}, {"null", "text", "\"\""}, {"12", "text", "\"12\""}, {"0.25", "text", "\"0.25\""}, {"{\"a\":1}", "text", "\"{\\\"a\\\":1}\""},
-           {"\"2019/04/01\"", "date", "\"2019-04-01 00:00:00\""}, {"null", "date", "\"\""}, {"5", "date", "\"\""}, {"\"soon\"", "date", "\"\""}, {"\"2019-02-29 15:00:00\"", "date", "\"\""},
-           {"null", "prize", "{\"id\":0,\"num\":7}"}, {"{\"num\":1}", "prize", "{\"id\":0,\"num\":1}"}, {"null", "numbers", "[]"}, {"\"[1,2]\"", "numbers", "[1,2]"},
-           {"\"[{\\\\\\\"id\\\\\\\":5}]\"", "prizes", "[{\"id\":5,\"num\":7}]"}, {"\"3\"", "perhaps", "3"}}) {
+  for (auto& c : std::initializer_list<Case>{{"null", "small", "0"},
+                                             {"2.5", "small", "2"},
+                                             {"3.5", "small", "4"},
+                                             {"\"42\"", "small", "42"},
+                                             {"\"x\"", "small", "0"},
+                                             {"9999999999", "small", "2147483647"},
+                                             {"true", "small", "1"},
+                                             {"\"100000000003\"", "large", "100000000003"},
+                                             {"1e300", "large", "9223372036854775807"},
+                                             {"-1", "positive", "0"},
+                                             {"null", "flag", "false"},
+                                             {"\"0\"", "flag", "false"},
+                                             {"\"1\"", "flag", "true"},
+                                             {"0", "flag", "false"},
+                                             {"\"4\"", "weather", "4"},
+                                             {"null", "weather", "0"},
+                                             {"\"0.5\"", "real", "0.5"},
+                                             {"null", "real", "0"},
+                                             {"3", "real", "3"},
+                                             {"null", "text", "\"\""},
+                                             {"12", "text", "\"12\""},
+                                             {"0.25", "text", "\"0.25\""},
+                                             {"{\"a\":1}", "text", "\"{\\\"a\\\":1}\""},
+                                             {"\"2019/04/01\"", "date", "\"2019-04-01 00:00:00\""},
+                                             {"null", "date", "\"\""},
+                                             {"5", "date", "\"\""},
+                                             {"\"soon\"", "date", "\"\""},
+                                             {"\"2019-02-29 15:00:00\"", "date", "\"\""},
+                                             {"null", "prize", "{\"id\":0,\"num\":7}"},
+                                             {"{\"num\":1}", "prize", "{\"id\":0,\"num\":1}"},
+                                             {"null", "numbers", "[]"},
+                                             {"\"[1,2]\"", "numbers", "[1,2]"},
+                                             {"\"[{\\\\\\\"id\\\\\\\":5}]\"", "prizes", "[{\"id\":5,\"num\":7}]"},
+                                             {"\"3\"", "perhaps", "3"}}) {
     auto e = Json::Read<Everything>("{\"unknown\":[{}],\"" + std::string(c.field) + "\":" + c.json + "}");
     ASSERT_TRUE(e) << c.json;
     EXPECT_NE(Json::Write(*e).find("\"" + std::string(c.field) + "\":" + c.result), std::string::npos) << c.field << " from " << c.json << ": " << Json::Write(*e);
