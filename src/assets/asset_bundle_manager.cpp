@@ -52,14 +52,17 @@ TaskHandle Instance_(std::string path, Ref<Object> parent, AssetBundleManager::M
 }
 
 TaskOf<bool> HaveList(std::string path) {
+  using Error = Brisklet::ListDownloadError;
   for (int tries = 1;; ++tries) {
-    Answer<bool> listed;
-    Callback<void(bool)> give = listed;
-    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [give] { give(true); }}, {anyone, [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus) {
-      Log::Debug(fmt::format("リストのダウンロード 失敗\n\n{}\n\n{}", ToText(error), reason));
-      give(false);
+    Answer<std::optional<Error>> listed;
+    Callback<void(std::optional<Error>)> give = listed;
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [give] { give({}); }}, {anyone, [give](Error error, std::string reason, BriskletStatus) {
+      if (error != Error::AlreadyDownloading) Log::Debug(fmt::format("リストのダウンロード 失敗\n\n{}\n\n{}", ToText(error), reason));
+      give(error);
     }});
-    if (co_await listed) co_return true;
+    const std::optional<Error> error = co_await listed;
+    if (!error) co_return true;
+    if (error == Error::AlreadyDownloading) --tries;   // for somebody else: it will soon be there
     if (tries == kTries) {
       Log::Debug("no list of bundles for " + path);
       co_return false;

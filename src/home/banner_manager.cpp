@@ -116,7 +116,11 @@ void BannerScrollRect::Take(PointerKind kind, const PointerEvent& event) {
     autoScrollColutine.Stop();
     autoScrolls_ = false;
   }
-  if (kind == PointerKind::endDrag) offsetColutine = StartTask(OffsetBannerPosition(event.delta.x), "OffsetBannerPosition");
+  if (kind == PointerKind::drag) {
+    dragDir = event.delta.x;
+    dragged_ = Clock::frame;
+  }
+  if (kind == PointerKind::endDrag) offsetColutine = StartTask(OffsetBannerPosition(Clock::frame - dragged_ < 3 ? dragDir : 0), "OffsetBannerPosition");      // a finger that rested before gives no direction
   ScrollView::Take(kind, event);
 }
 

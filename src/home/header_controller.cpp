@@ -227,6 +227,7 @@ Task HeaderController::SetTitleUI(std::string key) {
   if (layout.events && *PrepareBattleScene::ToEventID) key = "EventBattleScene";
 
   ShowHeader();
+  if (parkRankUpAniamtor->State().name == "In") SetParkRankAnimation(true);      // the show's scene has gone before its end
   if (footer->GetObject().ActiveInTree()) footer->Draw();
   if (TitleBaseType type; FromText(key, type)) {
     SwitchAll(titleBaseList, int(type));
@@ -267,6 +268,7 @@ void HeaderController::OnclickShop(std::string name) {
     if (auto panel = Find<MenuPanel>()) panel->OnShopBtnClicked();
     return;
   }
+  Scenes::loaded.Remove({this, &HeaderController::ShopPage});    // of a tap just before
   Scenes::loaded.Add({this, &HeaderController::ShopPage});
   AppSceneManager::ChangeScene<MenuTopScene>(false);
 }
@@ -280,8 +282,6 @@ Task HeaderController::EnterShop() {
   SetMainTiele("ショップ");
   SetSubTiele("購入する商品を選択してください");
   SwitchAll(titleBaseList, int(TitleBaseType::ShopScene));
-  if (auto panel = Find<MenuPanel>())
-    if (Ref<Object> first = panel->GetObject().Child(0)) first->SetLayer(Layer::UI);
 }
 
 void HeaderController::OnclickBpPopup(std::string name) {
@@ -294,8 +294,8 @@ void HeaderController::OnInfoBtn(int type, Callback<void()> closed) {
   PopUpManager::OpenPopUp<MiniTutorial>(PopUpManager::PopUpType::MiniTutorial)->Initialize(MiniTutorial::MiniTutorialType(type), closed);
 }
 
-void HeaderController::SetParkRankAnimation(bool out) {
-  const char* state = out ? "Out" : "In";
+void HeaderController::SetParkRankAnimation(bool ended) {
+  const char* state = ended ? "Out" : "In";
   parkRankUpAniamtor->Play(state, 0, 0);
   if (auto bar = footer->GetObject().Child(0)->Child(0)->GetBelow<Animator>(WithHidden)) bar->Play(state, 1, 0);
 }

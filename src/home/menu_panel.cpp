@@ -63,9 +63,7 @@ void MenuTopScene::OnReturnBtnClicked() {
   switch (returnBtn) {
     case MenuInfo::ReturnBtn::NONE:
       if (MenuBaseGo->Active()) return AppSceneManager::ChangeScene<MyRoomScene>(false);
-      OpenMenuTop();
-      if (Ref<Object> first = MenuBaseGo->Child(0)) first->SetLayer(Layer::Default);
-      return;
+      return OpenMenuTop();
     case MenuInfo::ReturnBtn::MY_ROOM: return AppSceneManager::ChangeScene<MyRoomScene>(false);
     case MenuInfo::ReturnBtn::SCOUT: return AppSceneManager::ChangeScene<ScoutTopScene>(false);
     case MenuInfo::ReturnBtn::COMMON_AREA_SCENE: return AppSceneManager::ChangeScene<CommonAreaScene>(false);

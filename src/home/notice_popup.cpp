@@ -13,7 +13,7 @@ void NoticePopup::Open() { Open(Tab::ALL); }
 
 void NoticePopup::Open(Tab tab) {
   Ref<Object> content = GetObject().Child(1)->Child(0);
-  PopUpBase::Open({}, {}, content);
+  PopUpBase::Open({this, &NoticePopup::ShowGifts}, {}, content);
   Ref<Object> button = content->Child("CloseBtn");
   if (!button) button = content->Child("CancelBtn");
   Ref<Button> close = button->GetBelow<Button>(WithHidden);
