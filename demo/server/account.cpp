@@ -21,7 +21,7 @@ void makePlayer(Call& c) {
   for (auto& table : c.world.start) for (auto& cells : table.cells()) fill(table.name == "user" ? user : c.rows(table.name).add(), table, cells);
   auto card = c.rows("user_card").begin();                   // the first deck holds the first five cards
   for (auto& slot : c.rows("user_deck_detail")) if (slot.num("no") == 1 && card != c.rows("user_card").end()) slot.set("user_card_id", (card++)->id());
-  user.set("seq_no", 9999);                                  // past the tutorial, as long as the game has none
+  if (!c.world.tutorial) user.set("seq_no", 9999);           // past the tutorial, as long as the game has none
 }
 
 static On login("user/login", [](Call& c) {                  // the server has made or checked the account already

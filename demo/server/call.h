@@ -63,6 +63,7 @@ struct World {
   std::string folder;                                        // demo/
   Master master;
   std::vector<Table> start;                                  // the rows that a new player gets
+  bool tutorial = false;                                     // new players begin with it
   std::int64_t clockShift = 0;                               // tests move the game clock
   std::mt19937_64 random;
   std::int64_t now() const;                                  // Unix seconds of the game clock

@@ -1,4 +1,4 @@
-// funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N]
+// funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N] [--tutorial]
 // funfair-server --check [--demo DIR]
 // The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its scenario scripts.
 // --check reads the whole world instead and prints what does not hold, with file and row.
@@ -46,6 +46,7 @@ int main(int count, char** words) {
     else if (word == "--seed") options.seed = std::atoll(next().c_str());
     else if (word == "--child") child = true;
     else if (word == "--test") options.test = true;
+    else if (word == "--tutorial") options.tutorial = true;
     else if (word == "--check") check = true;
     else { std::cerr << "funfair-server: unknown option " << word << "\n"; return 2; }
   }

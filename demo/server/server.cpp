@@ -26,6 +26,7 @@ std::string plainPath(std::string_view address) {
 Server::Server(const Options& options) : options_(options), world_(options.demo), store_(options.state, options.test) {
   if (options.seed) world_.random.seed(std::uint64_t(options.seed));
   makePeople(world_, store_);
+  world_.tutorial = options.tutorial;
 }
 
 // Who asks? The login makes an account or checks a password; everything else names its player. The server is for one

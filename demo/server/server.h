@@ -6,7 +6,7 @@
 namespace demo {
 struct Options {
   std::string demo = FUNFAIR_DEMO, world = FUNFAIR_WORLD, state;               // tables and pages; what the packer made; the state file
-  bool test = false;
+  bool test = false, tutorial = false;
   std::int64_t seed = 0;
 };
 

@@ -4,6 +4,23 @@
 
 namespace demo {
 // ---- the people of npc.csv ------------------------------------------------------------------------------------------
+// A room that suits them: other walls and floors, and their favourite hero with friends.
+static void furnish(Call& c) {
+  auto& decorations = c.master["decoration"];
+  for (auto& piece : c.rows("user_decoration")) {
+    auto kind = decorations.find(piece.num("decoration_id")).num("m_category");
+    if (kind != 31 && kind != 32) continue;
+    auto themes = decorations.where("m_category", kind);
+    piece.set("decoration_id", themes[std::size_t(c.roll(std::ssize(themes)))].id());
+  }
+  auto favourite = c.master["card"].at(c.row("user_profile").num("favorite_card_id")).num("unit_id");
+  std::vector<Row*> heroes;
+  for (auto& hero : c.rows("user_unit")) heroes.push_back(&hero);
+  std::ranges::shuffle(heroes, c.world.random);
+  std::ranges::stable_sort(heroes, std::greater(), [&](Row* hero) { return hero->num("unit_id") == favourite ? 2 : hero->num("unit_id") / 100 == favourite / 100; });
+  for (std::size_t i = 0; i < heroes.size(); ++i) heroes[i]->set("my_hero_setting", i < 5 ? 2 : 1);
+}
+
 void makePeople(World& world, Store& store) {
   if (store.lastId > 100'000'000) return;
   static const Call::Form none;
@@ -24,6 +41,7 @@ void makePeople(World& world, Store& store) {
     card.set("over_limit_count", c.roll(5));
     card.set("exp", c.roll(8000));
     for (auto& area : c.rows("user_area")) area.set("exp", person.num("area_exp"));
+    furnish(c);
     auto& role = c.row("_person");
     for (auto field : {"follows", "likes"}) role.set(field, person.num(field));
     for (auto event : world.master["event"].where("kind", 1)) c.rows("_event_point").add({{"event_id", event.id()}, {"point", person.num("event_point")}});

@@ -90,6 +90,7 @@ void ReleaseEscapeCallback(const Callback<void()>& action) {
   stack.erase(std::next(entry).base());
   Log::Debug("============================= バックキーリリース : スタック数 = " + std::to_string(stack.size()));
 }
+int EscapeCallbackCount() { return int(BackKey::instance()->actions.size()); }
 void VolatilityEscapeCallback(Callback<void()> action) {
   Log::Debug("============================= 揮発性バックキー登録 ");
   BackKey::instance()->once = std::move(action);

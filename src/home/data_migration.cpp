@@ -174,10 +174,14 @@ static void TakeOver(const std::optional<API::UserMigration>& account, ErrorCode
   PopUpManager::OpenPopUp(PopUpType::DataMigrationComplete, beginAnew, beginAnew);
 }
 
+static Callback<void(std::optional<API::UserMigration>)> TakeOverOr(ErrorCode otherwise) {
+  return {anyone, [otherwise](std::optional<API::UserMigration> account) { TakeOver(account, otherwise); }};
+}
+
 void DataMigrationMenuPopup::OnDataMigrationBtnClick() { PopUpManager::OpenPopUp<DataMigrationInputPopup>(PopUpType::DataMigrationInput)->Initialize(); }
 void DataMigrationMenuPopup::OnPlatformBtnClick() {
   SignIn({this, [this] {
-    StartTask(APIManager::Get<API::UserMigration>("migration/execute_google", {anyone, [](std::optional<API::UserMigration> account) { TakeOver(account, ErrorCode::MIGRATION_ERROR); }}, {}, Signature()));
+    StartTask(APIManager::Get<API::UserMigration>("migration/execute_google", TakeOverOr(ErrorCode::MIGRATION_ERROR), {}, Signature()));
   }});
 }
 
@@ -192,6 +196,5 @@ void DataMigrationInputPopup::InputCheck() { UICommonUtility::ShowHideButton(okB
 void DataMigrationInputPopup::OnPassShowHideBtnClick() { ShowPassword(passInput, passShowBtn, passInput->masked); }
 void DataMigrationInputPopup::OnOkBtnClick() {
   if (!IsCanPushOkBtn()) return ErrorManager::Occur(ErrorCode::MIGRATION_FAILED_ERROR);
-  StartTask(APIManager::Get<API::UserMigration>("migration/execute", {anyone, [](std::optional<API::UserMigration> account) { TakeOver(account, ErrorCode::MIGRATION_FAILED_ERROR); }}, {},
-                                                {{"code", codeInput->text}, {"passwd", passInput->text}}));
+  StartTask(APIManager::Get<API::UserMigration>("migration/execute", TakeOverOr(ErrorCode::MIGRATION_FAILED_ERROR), {}, {{"code", codeInput->text}, {"passwd", passInput->text}}));
 }

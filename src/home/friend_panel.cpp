@@ -55,7 +55,8 @@ void FriendPanel::SetTab(Tab tab) {
   if (tab == Tab::SEARCH) return ChangeSearchTab(SearchTab::RANDOM);
 
   const bool follows = tab == Tab::FOLLOW;
-  StartTask(APIManager::Get<API::FriendData>(follows ? "friend/get_to_user_by_from_user_id" : "friend/get_from_user_by_to_user_id", {this, [this, tab](std::optional<API::FriendData> reply) {
+  const char* path = follows ? "friend/get_to_user_by_from_user_id" : "friend/get_from_user_by_to_user_id";
+  StartTask(APIManager::Get<API::FriendData>(path, {this, [this, tab](std::optional<API::FriendData> reply) {
     if (tab != tabStatus) return;                      // the player has moved on
     getDataFlag = true;
     (tab == Tab::FOLLOW ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
@@ -104,7 +105,7 @@ void FriendPanel::SetListDataCore() {
   const int count = int(friendDatas.size());
   numText->text = fmt::format("{}/{}", count, LIST_MAX);
   if (tabStatus != Tab::SEARCH)
-    std::ranges::sort(friendDatas, [this](const Data& a, const Data& b) { return isOrderAsc ? a.last_login_date < b.last_login_date : b.last_login_date < a.last_login_date; });
+    std::ranges::sort(friendDatas, [this](const Data& a, const Data& b) { return isOrderAsc ? a.last_login_date < b.last_login_date : a.last_login_date > b.last_login_date; });
   if (!count) return;
   list->SetMaxColumn(count);
   list->SetAction({this, [this](int index, Ref<Object> row) { row->Get<FriendUserData>()->SetUserData(friendDatas[std::size_t(index)], tabStatus); }});

@@ -11,8 +11,8 @@ class FriendPanel : public AppFw::PanelBase {
  public:
   MEMBER_ENUM(Tab, FOLLOW, FOLLOWER, SEARCH)
   MEMBER_ENUM(SearchTab, RANDOM, IDSEARCH)
-  FIELDS(followTab, followerTab, searchTab, follow, follower, ListView, numText, listCountObject, sort, noFollowText, noFollowerText, noSearchResultText, releaseButton, releaseNum, randomTab, idSearchTab,
-         idSearch, idInputField, searchButton, list, orderAscText, orderDescText, FriendAnimation)
+  FIELDS(followTab, followerTab, searchTab, follow, follower, ListView, numText, listCountObject, sort, noFollowText, noFollowerText, noSearchResultText, releaseButton,
+         releaseNum, randomTab, idSearchTab, idSearch, idInputField, searchButton, list, orderAscText, orderDescText, FriendAnimation)
   Task DoAwake() override;
   Task OnBusiness() override;
   void ChangeTab(Tab);                                 // also fetches the present one anew

@@ -65,6 +65,8 @@ bool LikeMemory::Has(std::int64_t user) {
   return std::ranges::find(ids, id) != ids.end();
 }
 
+static int Kiseki() { return Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI, Utility::ItemManager::KisekiID); }
+
 // ---- sending one ----------------------------------------------------------------------------------------------------
 void LikeRemuneration::ShowState(Ref<Object> likeBtn, std::int64_t user) {
   const bool on = !LikeMemory::Has(user);
@@ -74,7 +76,7 @@ void LikeRemuneration::ShowState(Ref<Object> likeBtn, std::int64_t user) {
 
 Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string userName) {
   if (!UICommonUtility::IsButtonOn(likeBtn)) co_return;
-  const int kisekiBefore = Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI, Utility::ItemManager::KisekiID);
+  const int kisekiBefore = Kiseki();
   co_await APIManager::Get<API::UserLikeInfo>("like/send", {anyone, [=](std::optional<API::UserLikeInfo> reply) {
     LikeMemory::Add(user);
     if (likeBtn) ShowState(likeBtn, user);
@@ -89,8 +91,9 @@ static std::string Plain(std::string name) {            // no tags in what playe
 void LikeRemuneration::Initialize(const API::UserLikeInfo& reply, std::string userName, int kisekiBefore, int) {
   const int amount = !reply.prize_list.empty() && reply.prize_list[0].id == 1 ? reply.prize_list[0].num : 0;
   const bool inRoom = AppSceneManager::CurrentSceneName() == ClassName<MyRoomScene>();
-  SingleDetailText->text = fmt::format("[{}]{}\n<color={}>キセキ×{}</color>を獲得しました", Plain(userName), inRoom ? "のマイルームにLIKEし、" : "にLIKEし、", Utility::Const::USE_COLOR, amount);
-  SingleNumText->text = fmt::format("{} → <color={}>{}</color>", kisekiBefore, Utility::Const::USE_COLOR, Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI, Utility::ItemManager::KisekiID));
+  const char* liked = inRoom ? "のマイルームにLIKEし、" : "にLIKEし、";
+  SingleDetailText->text = fmt::format("[{}]{}\n<color={}>キセキ×{}</color>を獲得しました", Plain(userName), liked, Utility::Const::USE_COLOR, amount);
+  SingleNumText->text = fmt::format("{} → <color={}>{}</color>", kisekiBefore, Utility::Const::USE_COLOR, Kiseki());
 }
 
 // ---- the popup ------------------------------------------------------------------------------------------------------
@@ -109,7 +112,9 @@ Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
   for (auto& note : {noLikeReceiveText, noLikeToGiveText, noFriendText}) note->SetActive(false);
   CommonUtility::DestroyAllChilds(list);
   if (tab == Tab::FROM)
-    co_await APIManager::Get<API::UserLikeInfo>("like/get_like_receive_count", {this, [this](std::optional<API::UserLikeInfo> reply) { countText->text = std::to_string(reply ? reply->total_receive_count : 0); }});
+    co_await APIManager::Get<API::UserLikeInfo>("like/get_like_receive_count", {this, [this](std::optional<API::UserLikeInfo> reply) {
+      countText->text = std::to_string(reply ? reply->total_receive_count : 0);
+    }});
   if (tab == Tab::FRIEND) co_await LoadFriends();
   else co_await LoadLikes(tab);
   shown();

@@ -125,19 +125,23 @@ template <class T> Ref<T> MyProfilePanel::OpenEdit(PopUpType type, const char* f
   pending.clear();
   return PopUpManager::OpenPopUp<T>(type, {}, {this, [=, this] { SendEdit(field, value, shown); }});
 }
+Callback<void(const std::string&)> MyProfilePanel::TakeText() {
+  return {this, [this](const std::string& text) { pending = text; }};
+}
 void MyProfilePanel::OnClickUserNameChangeBtn() {
-  OpenEdit<PopUpUserNameEdit>(PopUpType::UserNameEdit, "user_name", &DB::UserProfile::user_name, nameText)->OpenUpUserNamePopUpWindow({this, [this](const std::string& text) { pending = text; }});
+  OpenEdit<PopUpUserNameEdit>(PopUpType::UserNameEdit, "user_name", &DB::UserProfile::user_name, nameText)->OpenUpUserNamePopUpWindow(TakeText());
 }
 void MyProfilePanel::OnClickHeroineFirstNamesBtn() {
-  OpenEdit<PopUpHeroineNameEdit>(PopUpType::HeroineNameEdit, "first_name", &DB::UserProfile::first_name, heroNameText)->OpenHeroineNameEditPopUpWindow({this, [this](const std::string& text) { pending = text; }});
+  OpenEdit<PopUpHeroineNameEdit>(PopUpType::HeroineNameEdit, "first_name", &DB::UserProfile::first_name, heroNameText)->OpenHeroineNameEditPopUpWindow(TakeText());
 }
 void MyProfilePanel::OnClickHeroineLastNamesBtn() {
-  OpenEdit<PopUpHeroineLastNameEdit>(PopUpType::HeroineLastNameEdit, "last_name", &DB::UserProfile::last_name, heroLastNameText)->OpenHeroineLastNameEdiPopUpWindow({this, [this](const std::string& text) { pending = text; }});
+  OpenEdit<PopUpHeroineLastNameEdit>(PopUpType::HeroineLastNameEdit, "last_name", &DB::UserProfile::last_name, heroLastNameText)
+      ->OpenHeroineLastNameEdiPopUpWindow(TakeText());
 }
 void MyProfilePanel::OnClickCommenBtnBtn() {
   Ref<PopUpCommentEdit> popup = OpenEdit<PopUpCommentEdit>(PopUpType::CommentEdit, "comment", &DB::UserProfile::comment, commentText);
   pending = Profile()->comment;                        // confirmed without a change
-  popup->OpenCommentEditPopUpWindow({this, [this](const std::string& text) { pending = text; }});
+  popup->OpenCommentEditPopUpWindow(TakeText());
 }
 
 void MyProfilePanel::SendEdit(const char* field, std::string DB::UserProfile::*value, Ref<Text> shown) {

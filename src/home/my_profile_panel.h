@@ -9,8 +9,8 @@ class MyProfileScene : public AppFw::SceneBase { public: FIELDS() Task DoAwake()
 class MyProfilePanel : public AppFw::PanelBase {
  public:
   MEMBER_ENUM(Status, USER_STATUS, PLAYER_STATUS)
-  FIELDS(mainPanelAniamtor, frontPanelAniamtor, userStatusGo, playerStatusGo, userStatusTab, playerStatusTab, favoCard, gaugeImage, copyBtn, userNameChangeBtn, heroineFirstNamesBtn,
-         heroineLastNamesBtn, commenBtn, changeBtn, cardButton, nameText, heroNameText, heroLastNameText, commentText, animtorObject, parkIconImg)
+  FIELDS(mainPanelAniamtor, frontPanelAniamtor, userStatusGo, playerStatusGo, userStatusTab, playerStatusTab, favoCard, gaugeImage, copyBtn, userNameChangeBtn,
+         heroineFirstNamesBtn, heroineLastNamesBtn, commenBtn, changeBtn, cardButton, nameText, heroNameText, heroLastNameText, commentText, animtorObject, parkIconImg)
   Task DoAwake() override;
   Task OnBusiness() override;
   void UserStatusBtnClicked();
@@ -33,6 +33,7 @@ class MyProfilePanel : public AppFw::PanelBase {
   std::int64_t FavoriteCard() const;
   // Opens a popup that changes one text of the profile, sends the text and shows what the server has made of it.
   template <class T> Ref<T> OpenEdit(PopUpManager::PopUpType, const char* field, std::string DB::UserProfile::*value, Ref<Text> shown);
+  Callback<void(const std::string&)> TakeText();       // into `pending`
   void SendEdit(const char* field, std::string DB::UserProfile::*value, Ref<Text> shown);
   void SendFavorite(std::int64_t card, bool bloom);
 

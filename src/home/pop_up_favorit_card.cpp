@@ -41,7 +41,7 @@ void PopUpFavoritCard::SetUserCardList() {
     const auto key = [&](auto* own) { return std::pair(figures[own->card_id], own->card_id); };
     return isOrderAsc ? key(a) < key(b) : key(b) < key(a);
   });
-  list->SetUserCardListWithBloom(userCardList, {this, &PopUpFavoritCard::OnCardIconClick}, CommonCardBase::SceneFilter::MyProfileScene, CommonCardBase::AccessoriesFilter::None);
+  list->SetUserCardListWithBloom(userCardList, {this, &PopUpFavoritCard::OnCardIconClick}, CardListBase::Scene::MyProfileScene, CardListBase::Line::None);
 }
 Task PopUpFavoritCard::ScrollToTop() {
   co_await NextFrame();                                // the cards have their places then

@@ -101,7 +101,8 @@ void UserProfile::OnFollow() {
   StartTask(APIManager::Get("friend/follow", after_.followed, after_.followFailed, {{"from_user_id", APIManager::userId()}, {"to_user_id", user->id}}));
 }
 void UserProfile::OnUnFollow() {
-  PopUpManager::OpenPopUp<UnFollowCheck>(PopUpType::UnFollow, {}, {this, &UserProfile::SendUnFollow})->Set(*user, *userProfile, after_.follower && after_.following, parkRank_);
+  PopUpManager::OpenPopUp<UnFollowCheck>(PopUpType::UnFollow, {}, {this, &UserProfile::SendUnFollow})
+      ->Set(*user, *userProfile, after_.follower && after_.following, parkRank_);
 }
 void UserProfile::SendUnFollow() {
   StartTask(APIManager::Get("friend/unfollow", after_.unfollowed, after_.unfollowFailed, {{"from_user_id", APIManager::userId()}, {"to_user_id_csv", user->id}}));
@@ -130,7 +131,8 @@ static void Visit(std::int64_t friendId, bool limitBreak) {
   else AppSceneManager::ChangeScene<MyRoomScene>();
 }
 void UserProfile::OnVisitBtnClick() {
-  PopUpManager::OpenPopUp<VisitConfirm>(PopUpType::VisitConfim, {}, {anyone, [id = userProfile->user_id, limitBreak = LimitBreak] { Visit(id, limitBreak); }})->Set(userProfile->user_name);
+  const Callback<void()> visit{anyone, [id = userProfile->user_id, limitBreak = LimitBreak] { Visit(id, limitBreak); }};
+  PopUpManager::OpenPopUp<VisitConfirm>(PopUpType::VisitConfim, {}, visit)->Set(userProfile->user_name);
 }
 
 // ---- the small popups around it -------------------------------------------------------------------------------------

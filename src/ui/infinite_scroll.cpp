@@ -142,7 +142,8 @@ float LayoutScroll::itemScale() const {
 
 void LayoutScroll::Take() {
   InfiniteScroll::Take();
-  if (Ref<Column> column = Get<Column>()) verticalTop = int(column->pad.top);
+  if (!itemList.empty()) PaddingTopReset();            // else what has been scrolled away would stay above the list
+  else if (Ref<Column> column = Get<Column>()) verticalTop = int(column->pad.top);
 }
 
 void LayoutScroll::PaddingTopReset() {

@@ -25,13 +25,15 @@ void UsePressAnimation(Ref<Button> button) {
 }
 }  // namespace
 
+void PopUpBase::OnEnable() {
+  leaving_ = false;
+  PopupUIBase::OnEnable();
+}
+
 Ref<Object> PopUpBase::OpenToResources(const std::string& path, Callback<void()> close, Callback<void()> ok) {
   Log::Debug("##### OpenToResources() bOpen = " + Yes(bOpen));
-  if (bOpen && parent) parent->SetActive(false);
   Ref<Object> content = LoadToResources(path);
-  InitOpen(close, ok, content);
-  if (bOpen) Switch();
-  else Show();
+  Bring(bOpen, close, ok, content);
   bOpen = true;
   return content;
 }
@@ -49,6 +51,12 @@ Ref<Object> PopUpBase::LoadToResources(const std::string& path) {
 }
 
 void PopUpBase::Open(Callback<void()> close, Callback<void()> ok, Ref<Object> content, bool isSwitch) {
+  Bring(isSwitch, close, ok, content);
+}
+
+// What comes while the last one is still leaving takes its place at once, as if it were switched.
+void PopUpBase::Bring(bool isSwitch, Callback<void()> close, Callback<void()> ok, Ref<Object> content) {
+  isSwitch = isSwitch || (leaving_ && GetObject().ActiveInTree());
   if (isSwitch && parent) parent->SetActive(false);
   InitOpen(close, ok, content);
   if (isSwitch) Switch();
@@ -56,12 +64,15 @@ void PopUpBase::Open(Callback<void()> close, Callback<void()> ok, Ref<Object> co
 }
 
 void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object> content) {
+  leaving_ = false;
+  ++openings_;
+  entriesBelow_ = UnityAndroid::EscapeCallbackCount();
   if (outRangeButton) outRangeButton->interactable = true;
   PopUpManager::AddPopCount();
   if (outRangeButton) outRangeButton->clicked.Set({this, &PopUpBase::CloseCallback});
   closeAction = close;
   okAction = ok;
-  parent = content ? content : PopUpManager::CurrentPopUpParent();
+  parent = content ? content : Child("PopupCanvas/Popup");
 
   std::vector<Ref<Object>> closers;
   for (const char* name : {"CloseBtn", "CancelBtn", "CloseBtn01"})
@@ -108,21 +119,30 @@ void PopUpBase::ClosePopUp(Callback<void()> done) {
   if (GetObject().ActiveInTree()) StartTask(Close(done));
 }
 
+// A content without a way out has no entry: the top one is then that of the screen below.
+void PopUpBase::ReleaseBackKey() {
+  if (UnityAndroid::EscapeCallbackCount() > entriesBelow_) UnityAndroid::ReleaseEscapeCallback();
+}
+
 Task PopUpBase::Close(Callback<void()> done) {
-  Ref<Object> content = parent;                                  // `done` may show another one here
-  UnityAndroid::ReleaseEscapeCallback();
+  if (leaving_) co_return;                                       // a second tap on the button
+  leaving_ = true;
+  const int opening = openings_;
+  ReleaseBackKey();
   WebViewManager::Close();
   bOpen = false;
   PopUpManager::SubPopCount();
   co_await HookOnHide();
   done();
-  if (content) content->SetActive(false);
+  if (opening != openings_) co_return;                           // `done`, or someone before it, has shown the next one here
+  if (parent) parent->SetActive(false);
   GetObject().SetActive(false);
 }
 
 Task PopUpBase::HookOnHide() {
   popupAnimator = GetObject().GetAbove<Animator>();
   if (!popupAnimator) co_return;
+  if (PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 0) BlurAnimator = {};       // the popup below still needs the blur
   PlayOut();
   co_await OutEnded();
 }
@@ -134,8 +154,8 @@ Task PopUpBase::OnShow() {
     FadeIn();
   } else {
     if (canvasGroup) canvasGroup->opacity = 1;
-    co_await TaskManager::StartCoroutine(HookOnShow());
-    GetObject().SetActive(true);
+    if (!leaving_) co_await TaskManager::StartCoroutine(HookOnShow());         // closed before it was seen
+    if (!leaving_) GetObject().SetActive(true);
   }
   isPlaying = false;
   co_await NextFrame();

@@ -73,8 +73,9 @@ Ref<Object> PopUpManager::CreatePopUp(PopUpType type, Callback<void()> close, Ca
 }
 
 void PopUpManager::LeaveTop() {
-  --Manager().popCnt;
-  UnityAndroid::ReleaseEscapeCallback();
+  const bool open = --Manager().popCnt >= 0;
+  if (open) Manager().popUpBase[CurentIndex()]->ReleaseBackKey();
+  else UnityAndroid::ReleaseEscapeCallback();
 }
 
 void PopUpManager::ClosePopUp(int level, Callback<void()> done) { Manager().popUpBase[level]->ClosePopUp(done); }

@@ -1,5 +1,6 @@
 #include "ui/resources_ui_sprite_utility.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 #include "cards/card_status.h"
@@ -51,14 +52,14 @@ Colour GetTeamTextOutlineColor(int team) {
 Colour GetTeamTextOutlineColorByCardId(std::int64_t card) { return GetTeamTextOutlineColor(CardUtility::GetTeamID(card)); }
 Colour GetEventAreaAttractionLineColor(int attraction) {
   static const Colour colours[] = {Of(255, 222, 0), Of(252, 151, 161), Of(77, 204, 238)};
-  return colours[attraction];
+  return colours[std::clamp(attraction, 0, 2)];
 }
 Colour GetEventAreaAttractionNameColor(int attraction) {
   static const Colour colours[] = {Of(106, 57, 6), Of(125, 0, 34), Of(42, 75, 146)};
-  return colours[attraction];
+  return colours[std::clamp(attraction, 0, 2)];
 }
 std::string GetEventAreaAttractionNameColorCode(int attraction) {
   static constexpr const char* codes[] = {"#ff9e06", "#ff727d", "#40c6fe"};
-  return codes[attraction];
+  return codes[std::clamp(attraction, 0, 2)];
 }
 }  // namespace UiColorUtility

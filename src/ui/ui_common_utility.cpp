@@ -106,6 +106,11 @@ std::string GetPropertyString(const DB::Quest& quest) {
 }
 std::string GetSortingOrderString(TableDataSortingOrder order) { return order == TableDataSortingOrder::ASCEND ? "▲" : "▼"; }
 
+std::string getBuffUIString(BuffType type, bool up) {
+  static constexpr const char* names[] = {"HPRecover", "Atk", "Def", "HP"};
+  return std::string(type <= BuffType::HP ? names[int(type)] : "") + (up ? "Up" : "Down");
+}
+
 void ChangeImage(Ref<Object> icon, const Utility::BaseItemData& item) {
   Ref<Image> image = PictureOf(icon);
   if (Contains(icon->name, "Costume")) {

@@ -13,6 +13,7 @@ REGISTER(ImageSlider, Component, OnSliderClicked)
 REGISTER(SetGrayOutMaterials, Component, SetGrayOut, SetGrayIn)
 REGISTER(UsuallyCanvasAnimation, Component)
 REGISTER(WindowController, Component)
+REGISTER(WindowControllerUI, Button, OnPointerBeforeClick)
 REGISTER(AnimController, Component, Play)
 REGISTER(AutoLabel, Component)
 REGISTER(AutoResizeCamera, Component)
@@ -47,7 +48,10 @@ void SimpleItemView::SetActive(bool active) {
 // ---- long press -----------------------------------------------------------------------------------------------------
 void ButtonExtention::OnCreate() {
   pressed.Add({this, [this] {
-    if (!isPressing_) isEnabledLongPress = true;
+    if (!isPressing_) {
+      isEnabledLongPress = true;
+      pressingSeconds_ = 0;                            // it has counted since the last release
+    }
     isPressing_ = true;
     pressedAt_ = Pointer::Position();
   }});
@@ -82,9 +86,12 @@ void ImageSlider::OnCreate() {
   Ref<PointerEvents> pointer = GetObject().GetOrAdd<PointerEvents>();
   pointer->down.Add({this, [this](const PointerEvent&) { OnSliderClick(); }});
   pointer->up.Add({this, [this](const PointerEvent&) { OnSliderRelease(); }});
-  pointer->potentialDrag.Add({this, [this](const PointerEvent&) { OnSliderBeginDrag(); }});
-  pointer->drag.Add({this, [this](const PointerEvent&) { OnSliderClicked(); }});
+  pointer->drag.Add({this, [this](const PointerEvent&) {
+    if (!std::exchange(dragged_, true)) OnSliderBeginDrag();
+    OnSliderClicked();
+  }});
   pointer->endDrag.Add({this, [this](const PointerEvent&) {
+    dragged_ = false;
     OnSliderClicked();
     OnSliderEndDrag();
   }});
@@ -162,6 +169,16 @@ void WindowController::Switch() {
   if (selfClose) GetObject().SetActive(false);
 }
 
+void WindowControllerUI::OnCreate() {
+  clicked.Add({this, &WindowControllerUI::OnPointerBeforeClick});
+  if (nonActiveFirst) GetObject().SetActive(false);
+}
+void WindowControllerUI::OnPointerBeforeClick() {
+  if (CloseObject) CloseObject->SetActive(false);
+  if (OpenObject) OpenObject->SetActive(true);
+  if (selfClose) GetObject().SetActive(false);
+}
+
 void UsuallyCanvasAnimation::StartOutAnimation(Callback<void()> done) {
   for (auto& side : {_leftAnimator, _rightAnimator}) side->Play("Out");
   StartWait(done);
@@ -187,15 +204,16 @@ void UsuallyCanvasAnimation::OnDisable() { waits_ = false; }
 
 // ---- screens of other shapes ----------------------------------------------------------------------------------------
 void AutoResizeCamera::OnStart() {
-  lastScreenWidth_ = Screen::Size().x;
+  lastScreen_ = Screen::Size();
   Resize();
 }
 void AutoResizeCamera::OnUpdate() {
-  if (Screen::Size().x == lastScreenWidth_) return;
-  lastScreenWidth_ = Screen::Size().x;
+  const Vec2i now = Screen::Size();                    // a window can also change its height alone
+  if (now.x == lastScreen_.x && now.y == lastScreen_.y) return;
+  lastScreen_ = now;
   Resize();
 }
-void AutoResizeCamera::ForceUpdate() { lastScreenWidth_ = 0; }
+void AutoResizeCamera::ForceUpdate() { lastScreen_ = {}; }
 void AutoResizeCamera::Resize() {
   const float width = Utility::Device::CheckDeviceAspect() ? 1440 : resizeWidth;
   Get<Camera>()->size = float(Screen::Size().y) / float(Screen::Size().x) * width * .5f * .01f;
@@ -227,7 +245,9 @@ void DragParts::OnStart() {
 }
 void DragParts::OnDrag(const PointerEvent& event) {
   const Vec3 at = GetObject().LocalPosition();
-  pending_ = pending_ + event.delta;
+  Ref<Rect> space = GetObject().Parent()->Get<Rect>();           // cells are counted in units of the canvas, not in pixels
+  const Vec2 before = event.at - event.delta;
+  pending_ = pending_ + space->ToLocal({event.at.x, event.at.y, 0}) - space->ToLocal({before.x, before.y, 0});
   Vec2 move;
   if (pending_.x > gridW) pending_.x -= gridW, move.x = gridW;
   if (pending_.x < -gridW) pending_.x += gridW, move.x = -gridW;

@@ -1,15 +1,21 @@
 // The player's account as a player meets it: profile, friends, likes, another device, registration.
 #include <gtest/gtest.h>
 
+#include <fmt/format.h>
 #include <memory>
 #include <unistd.h>
 
 #include "app/app_scene_manager.h"
 #include "app/time_info.h"
+#include "cards/card_data_manager.h"
+#include "cards/common_card_base.h"
 #include "home/like_pop_up.h"
 #include "home/name_error.h"
 #include "net/api_manager.h"
+#include "net/db_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
+#include "net/records/player.h"
 #include "support/demo_server.h"
 #include "tools/finger.h"
 #include "tools/player.h"
@@ -23,6 +29,7 @@ struct Account : testing::Test {
   static inline std::unique_ptr<Player> player;
   static void SetUpTestSuite() {
     Screen::Open({1280, 720}, true);
+    setenv("FUNFAIR_PHONE", (folder + "/games").c_str(), 1);   // the game service's account, on whatever device
     server = std::make_unique<DemoServer>();
     player = std::make_unique<Player>(server->url(), folder + "/old");
     Begin();
@@ -38,6 +45,11 @@ struct Account : testing::Test {
     player->WaitFor("the terms or the home screen", {anyone, [] { return player->See("AgreeBtn") || Scenes::Active() == "MyRoomScene"; }});
     if (player->See("AgreeBtn")) player->Tap("AgreeBtn");
     player->WaitForScene("MyRoomScene", 600);
+  }
+  static void UseAnotherDevice(const std::string& name) {        // of the same person
+    player.reset();
+    player = std::make_unique<Player>(server->url(), folder + "/" + name);
+    player->WaitForScene("TitleScene");
   }
   static void Visit(const std::string& scene) {
     AppSceneManager::ChangeScene(scene);
@@ -71,6 +83,25 @@ TEST_F(Account, ANewNameIsShownAndAForbiddenOneIsNot) {
   Write("Field", "ながいなまえ");                      // one too many
   EXPECT_FALSE(player->See("OkBtn"));
   player->Tap("CancelBtn");
+}
+
+TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
+  Visit("MyProfileScene");
+  const auto* comet = CardDataManager::instance().GetUserCardByCardID(110201001);
+  const std::string road = fmt::format(R"({{"id":1,"user_id":{},"user_card_id":{},"hero_road_id_csv":"11020100101"}})", APIManager::userId(), comet->id);
+  DBManager::Instance().StartTask(DBManager::SetList("{\"user_hero_road\":[" + road + "]}", false));
+  player->Wait(.1);
+  player->Tap("ChangeBtn");
+  player->Wait(1);
+  const auto cards = player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>();
+  ASSERT_EQ(cards.size(), 6u) << "five, and one of them has bloomed";
+  EXPECT_EQ(cards[1]->CardId, comet->card_id);
+  EXPECT_FALSE(cards[0]->IsBloom);
+  EXPECT_TRUE(cards[1]->IsBloom);
+  player->Tap("OrderBtn");
+  finger::Tap(player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>()[3]->GetObject());
+  player->Wait(1);
+  EXPECT_EQ(player->Text("Card/HeroName"), "ノヴァ");
 }
 
 TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
@@ -130,10 +161,11 @@ TEST_F(Account, TheAccountMovesToAnotherDevice) {
   EXPECT_EQ(player->Text("CodeConfirmation(Clone)/Pass"), "*********");
   player->Tap("EyeBtn");
   EXPECT_EQ(player->Text("CodeConfirmation(Clone)/Pass"), "hikkoshi5");
+  player->Tap("CodeConfirmation(Clone)/CancelBtn");
+  player->Tap("SettingBtn");
+  EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup()) << "one password a day";
 
-  player.reset();
-  player = std::make_unique<Player>(server->url(), folder + "/new");
-  player->WaitForScene("TitleScene");
+  UseAnotherDevice("code");
   player->Tap("TakeOverBtn");
   player->Tap("CodeBtn");
   player->Wait(1);
@@ -141,6 +173,24 @@ TEST_F(Account, TheAccountMovesToAnotherDevice) {
   Write("PassField", "hikkoshi5");
   player->Tap("CodeInput(Clone)/SendBtn");
   player->Tap("DataMigrationCompletion(Clone)/OkBtn");
+  player->Wait(2);
+  Begin();
+  EXPECT_EQ(APIManager::userId(), id);
+}
+
+TEST_F(Account, TheGameServiceBringsTheAccountBack) {
+  const std::string id = APIManager::userId();
+  Visit("MenuTopScene");
+  player->Tap("TakeOverBtn");
+  player->Tap("Platform/Btn");
+  player->Tap("InCooperation(Clone)/SendBtn");
+  player->Wait(1);
+  EXPECT_TRUE(player->See("Platform/Btn/Linked")->Active());
+
+  UseAnotherDevice("service");
+  player->Tap("TakeOverBtn");
+  player->Tap("PlatformBtn");
+  player->Tap("DataMigrationCompletion(Clone)/CloseBtn");        // left by the cross instead of OK
   player->Wait(2);
   Begin();
   EXPECT_EQ(APIManager::userId(), id);

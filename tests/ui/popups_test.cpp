@@ -62,6 +62,53 @@ TEST_F(Popups, ASwitchKeepsTheLevelAndDropsTheOldCloseAction) {
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
 }
 
+TEST_F(Popups, ASecondTapOnALeavingPopupChangesNothing) {
+  PopUpManager::OpenPopUp(Type::CacheClearCheck);
+  PopUpManager::OpenPopUp(Type::BackTitle, Say("b"));
+  Play();
+  for (int taps = 0; taps < 2; ++taps) {
+    finger::Tap(Content("BackTitle")->Child("CloseBtn"));
+    Play(2);
+  }
+  Play();
+  EXPECT_EQ(said, "b");
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
+  finger::Key(SDLK_ESCAPE);                            // the lower one has kept its way out
+  Play();
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST_F(Popups, ThePopupThatFollowsACloseAtOnceIsSeen) {
+  PopUpManager::OpenPopUp(Type::CacheClearCheck, {anyone, [] { PopUpManager::OpenPopUp(Type::BackTitle); }});
+  Play();
+  finger::Tap(Content("CacheClearConfirmation")->Child("CloseBtn"));
+  Play();
+  EXPECT_TRUE(Content("BackTitle")->ActiveInTree()) << "opened by the close action";
+  PopUpManager::ClosePopUp(0, Say("done"));
+  PopUpManager::OpenPopUp(Type::CacheClear);
+  Play();
+  EXPECT_EQ(said, "done");
+  EXPECT_TRUE(Content("CacheClearCompletion")->ActiveInTree());
+  EXPECT_FALSE(Content("BackTitle")->ActiveInTree());
+  PopUpManager::CloseAllPopUp();
+  Play();
+  PopUpManager::OpenPopUp(Type::BackTitle);
+  PopUpManager::ClosePopUp();                          // before it was seen
+  Play();
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST_F(Popups, APopupWithoutAWayOutLeavesTheBackKeyToTheScreen) {
+  UnityAndroid::StackEscapeCallback(Say("screen"));
+  PopUpManager::OpenPopUp(Type::CacheExecution);
+  Play();
+  PopUpManager::ClosePopUp();
+  Play();
+  finger::Key(SDLK_ESCAPE);
+  Play(2);
+  EXPECT_EQ(said, "screen");
+}
+
 TEST_F(Popups, OkRunsItsActionOrClosesAndIsWiredOnce) {
   for (int i = 0; i < 2; ++i) {                        // the same content, shown again
     PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("closed"), Say("ok"));
