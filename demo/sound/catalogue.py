@@ -28,7 +28,7 @@ TROUBLE = [801, 802, 803, 804, 805, 806, 807, 808]       # the eight of the team
 TEN = [f"{n:02d}" for n in range(1, 11)]
 
 # Voices of the stories
-TEAMS = ["01YST", "02ZAR", "03INC", "04BST", "05TRI", "06KSN"]
+TEAMS = ["01PEL", "02ZOR", "03VIZ", "04QUE", "05DOL", "06MAR"]
 for total, names in [
         (97, [f"ADV_VO_00_{n}" for n in TEN[1:5]]),
         (2952, [f"ADV_VO_{p}_{t}_{n}" for p in TEN[:2] for t in TEAMS for n in TEN]),
@@ -63,28 +63,28 @@ sheet("SE_Common", *"""
     SE_Battle_SpBoss SE_Battle_Succes SE_Battle_Lose SE_Battle_Res SE_Battle_Res_Stamp SE_Battle_Res_Item SE_Battle_Res_Exp SE_Battle_Res_RankUp SE_Battle_Trap
     SE_Battle_Syutugeki SE_Battle_SpBattle SE_Battle_Res_UserRankUP SE_Battle_Res_TrustUP SE_Battle_Finish SE_Battle_Item SE_Battle_Item_Get
     SE_Battle_LinkBonus SE_Battle_Move
-    BGM_Room BGM_Park BGM_Pelmora BGM_ZAR BGM_Ruviruro BGM_QuenvaR BGM_Dolvinne BGM_Marrowin BGM_Finish
-    LMF_SE_09MEN_0001_Evo_Eff LMF_SE_09MEN_0002_Evo_Result LMF_SE_09MEN_0003_LvUP_Card LMF_SE_06RDY_0006_Res_Exp LMF_SE_06RDY_0007_Res_RankUP
-    LMF_SE_06RDY_0008_Res_SlideIn LMF_SE_03PRK_0006_Gondola LMF_SE_03PRK_0001_AttractionLvUp LMF_SE_03PRK_0002_AreaLvUp_01 LMF_SE_03PRK_0003_AreaLvUp_02
-    LMF_SE_03PRK_0004_AreaLvUp_03 LMF_SE_03PRK_0005_LvUp_Slide LMF_JIN_001_Park_LvUP_Area LMF_SE_06RDY_0001_UI_Start LMF_SE_06RDY_0002_UI_Smoke
-    LMF_SE_06RDY_0003_UI_GaugeMax LMF_SE_06RDY_0004_UI_Wave LMF_SE_06RDY_0005_UI_Boss LMF_SE_06RDY_0006_Res_Exp_0 LMF_SE_06RDY_0007_Res_RankUP_0
-    LMF_SE_06RDY_0008_Res_SlideIn_0""".split(),
-      *("LMF_SE_09MEN_0004_Road_Circle_" + c for c in "abcdefg"), *("LMF_SE_09MEN_0005_Road_CircleStop_" + c for c in "abcdefg"), *"""
-    LMF_SE_09MEN_0005_Road_Get LMF_SE_09MEN_0006_SE_Road_Move LMF_SE_00CMN_0012_Footer_Close LMF_SE_00CMN_0013_Footer_Open LMF_SE_06RDY_0009_UI_SPBoss
-    LMF_SE_06RDY_0010_Res_Stamp LMF_SE_06RDY_0011_Res_Item LMF_SE_06RDY_0012_UI_Win LMF_SE_06RDY_0013_UI_WinUi01 LMF_SE_06RDY_0014_UI_WinUi02
-    LMF_SE_06RDY_0015_UI_Lose LMF_SE_06RDY_0016_UI_Trap LMF_SE_06RDY_0017_UI_Syutugeki LMF_SE_06RDY_0018_UI_SpBattle LMF_SE_06RDY_0019_UI_RankUP
-    LMF_SE_06RDY_0020_UI_TrustUP LMF_SE_06RDY_0021_UI_LinkBonus LMF_SE_06RDY_0022_UI_Item LMF_SE_06RDY_0023_UI_ItemGet LMF_SE_06RDY_0024_UI_Move
-    LMF_SE_06RDY_0025_UI_Finish SE_ParkRankUP LMF_SE_01STR_0001_Login_IN LMF_SE_01STR_0002_Login_Stamp LMF_SE_01STR_0003_Login_Get
-    LMF_SE_03PRK_0008_ParkRankUp_01 LMF_SE_03PRK_0009_ParkRankUp_02 LMF_SE_03PRK_0010_ParkRankUp_03 LMF_SE_09MEN_0008_Bloom SE_Login_IN SE_Login_Stamp
-    SE_Login_Get SE_Bloom Lv_BGM_OFF LMF_SE_00CMN_0014_Button_Battle LMF_SE_03PRK_0011_Item_Get LMF_SE_03PRK_0012_Window_In LMF_SE_03PRK_0013_Window_Out
-    SE_AreaWindowIn SE_AreaWindowOut SE_AreaItemGet LMF_SE_09MEN_0009_SlideStop SE_SlideStop LMF_SE_06RDY_0026_Load_Henshin SE_BattleLoad_Henshin
-    SE_ParkEvent_01_Success SE_ParkEvent_02_Fale LMF_SE_03PRK_0014_Charge_Fale""".split())
-sheet("SE_Deco", *(f"LMF_SE_02MYR_{n:04d}_Deco_{n:02d}" for n in range(1, 26)), "LMF_SE_02MYR_0031_Deco_Put", "LMF_SE_02MYR_0032_Deco_Take",
+    BGM_Room BGM_Park BGM_Pelmora BGM_ZOR BGM_Vizadozu BGM_QuenvaR BGM_Dolvinne BGM_Marrowin BGM_Finish
+    GAME_SE_09MEN_0001_Evo_Eff GAME_SE_09MEN_0002_Evo_Result GAME_SE_09MEN_0003_LvUP_Card GAME_SE_06RDY_0006_Res_Exp GAME_SE_06RDY_0007_Res_RankUP
+    GAME_SE_06RDY_0008_Res_SlideIn GAME_SE_03PRK_0006_Gondola GAME_SE_03PRK_0001_AttractionLvUp GAME_SE_03PRK_0002_AreaLvUp_01 GAME_SE_03PRK_0003_AreaLvUp_02
+    GAME_SE_03PRK_0004_AreaLvUp_03 GAME_SE_03PRK_0005_LvUp_Slide GAME_JIN_001_Park_LvUP_Area GAME_SE_06RDY_0001_UI_Start GAME_SE_06RDY_0002_UI_Smoke
+    GAME_SE_06RDY_0003_UI_GaugeMax GAME_SE_06RDY_0004_UI_Wave GAME_SE_06RDY_0005_UI_Boss GAME_SE_06RDY_0006_Res_Exp_0 GAME_SE_06RDY_0007_Res_RankUP_0
+    GAME_SE_06RDY_0008_Res_SlideIn_0""".split(),
+      *("GAME_SE_09MEN_0004_Road_Circle_" + c for c in "abcdefg"), *("GAME_SE_09MEN_0005_Road_CircleStop_" + c for c in "abcdefg"), *"""
+    GAME_SE_09MEN_0005_Road_Get GAME_SE_09MEN_0006_SE_Road_Move GAME_SE_00CMN_0012_Footer_Close GAME_SE_00CMN_0013_Footer_Open GAME_SE_06RDY_0009_UI_SPBoss
+    GAME_SE_06RDY_0010_Res_Stamp GAME_SE_06RDY_0011_Res_Item GAME_SE_06RDY_0012_UI_Win GAME_SE_06RDY_0013_UI_WinUi01 GAME_SE_06RDY_0014_UI_WinUi02
+    GAME_SE_06RDY_0015_UI_Lose GAME_SE_06RDY_0016_UI_Trap GAME_SE_06RDY_0017_UI_Syutugeki GAME_SE_06RDY_0018_UI_SpBattle GAME_SE_06RDY_0019_UI_RankUP
+    GAME_SE_06RDY_0020_UI_TrustUP GAME_SE_06RDY_0021_UI_LinkBonus GAME_SE_06RDY_0022_UI_Item GAME_SE_06RDY_0023_UI_ItemGet GAME_SE_06RDY_0024_UI_Move
+    GAME_SE_06RDY_0025_UI_Finish SE_ParkRankUP GAME_SE_01STR_0001_Login_IN GAME_SE_01STR_0002_Login_Stamp GAME_SE_01STR_0003_Login_Get
+    GAME_SE_03PRK_0008_ParkRankUp_01 GAME_SE_03PRK_0009_ParkRankUp_02 GAME_SE_03PRK_0010_ParkRankUp_03 GAME_SE_09MEN_0008_Bloom SE_Login_IN SE_Login_Stamp
+    SE_Login_Get SE_Bloom Lv_BGM_OFF GAME_SE_00CMN_0014_Button_Battle GAME_SE_03PRK_0011_Item_Get GAME_SE_03PRK_0012_Window_In GAME_SE_03PRK_0013_Window_Out
+    SE_AreaWindowIn SE_AreaWindowOut SE_AreaItemGet GAME_SE_09MEN_0009_SlideStop SE_SlideStop GAME_SE_06RDY_0026_Load_Henshin SE_BattleLoad_Henshin
+    SE_ParkEvent_01_Success SE_ParkEvent_02_Fale GAME_SE_03PRK_0014_Charge_Fale""".split())
+sheet("SE_Deco", *(f"GAME_SE_02MYR_{n:04d}_Deco_{n:02d}" for n in range(1, 26)), "GAME_SE_02MYR_0031_Deco_Put", "GAME_SE_02MYR_0032_Deco_Take",
       *"""Deco_001_Chair Deco_002_Hit Deco_003_Hold Deco_004_Jump Deco_005_Land Deco_006_Switch Deco_007_Flower Deco_008_Take Deco_009_Pull Deco_007_Flower2""".split(),
-      "LMF_SE_02MYR_0033_Deco_Stoer",
+      "GAME_SE_02MYR_0033_Deco_Stoer",
       *numbered("Deco_", 100, 120))
-sheet("SE_Event_Park", "LMF_SE_03PRK_0016_Fever")
-sheet("SE_Scout", *("LMF_SE_04SCO_" + n for n in """
+sheet("SE_Event_Park", "GAME_SE_03PRK_0016_Fever")
+sheet("SE_Scout", *("GAME_SE_04SCO_" + n for n in """
     0001_Light 0002_Gate 0003_Cart_In 0004_Cart_Run 0005_Cart_Stop 0006_Mascot_In 0007_Mascot_Jump 0008_Mascot_Throw 0009_Capsule_Fall 0010_Capsule_Roll
     0011_Capsule_Shake 0012_Capsule_Open 0013_Curtain 0014_Spotlight 0015_Fanfare 0016_Drumroll 0017_Card_Turn 0018_Card_Line 0019_Appear_N 0020_Appear_R
     0021_Appear_SR 0022_Appear_SSR 0023_Kira_SR 0023_Kira_SSR 0024_Skip 0025_Result01 0026_Result02_TeamLogo 0027_Result03_Silhouette 0028_Result04_NR
@@ -102,23 +102,23 @@ enemies += ["Boss_Appear", "Boss_Attack", "Boss_Skill", "Boss_Charge", "Boss_Van
 after = "Eff_Regene Eff_Regene_Tick Eff_Shield Eff_Stun Eff_Slow Eff_Speed Eff_Critical Eff_Miss Eff_Down Eff_Revive".split()
 after += [f"Shot_{s}_{a}" for s in "Star Night Flower Fang Laser Shuriken Bomb".split() for a in ("Start", "Fly", "Burst")]
 after += ["SpBoss_" + a for a in "Appear Attack Skill Charge Roar Hit Down Vanish".split()]
-sheet("SE_Battle", *(f"LMF_SE_05BTL_{n:04d}_{t}" for n, t in [*enumerate(before, 1), (500, "Eff_Recovery"), *enumerate(enemies, 601), (501, "Eff_Buff"), (502, "Eff_DeBuff"), *enumerate(after, 503)]))
+sheet("SE_Battle", *(f"GAME_SE_05BTL_{n:04d}_{t}" for n, t in [*enumerate(before, 1), (500, "Eff_Recovery"), *enumerate(enemies, 601), (501, "Eff_Buff"), (502, "Eff_DeBuff"), *enumerate(after, 503)]))
 
 # Special attacks: what is heard in this order, then the voices of those who take part
 SPECIAL = "Cutin Charge Jump Slash Beam Burst Rain Finish Stars Bells".split()
 
 
 def special(name, first, effects, voices, *more):
-    sheet("SE_Sp_" + name, *(f"LMF_SE_05BTL_{first + i}_{t}" for i, t in enumerate(SPECIAL[:effects])), *more, *(f"LMF_VO_SpSkillUnique_{v}_01" for v in voices))
+    sheet("SE_Sp_" + name, *(f"GAME_SE_05BTL_{first + i}_{t}" for i, t in enumerate(SPECIAL[:effects])), *more, *(f"GAME_VO_SpSkillUnique_{v}_01" for v in voices))
 
 
-for i, (code, effects, heroes) in enumerate([("YST", 4, HEROES[0:5]), ("ZOR", 4, HEROES[5:9]), ("INC", 4, HEROES[9:13]), ("BST", 4, HEROES[13:16]), ("TRI", 4, HEROES[16:19]),
-                                             ("KSN", 6, HEROES[19:21]), ("CMN", 10, [101, 102, 103]), ("Alice", 4, [104])]):
+for i, (code, effects, heroes) in enumerate([("PEL", 4, HEROES[0:5]), ("ZOR", 4, HEROES[5:9]), ("VIZ", 4, HEROES[9:13]), ("QUE", 4, HEROES[13:16]), ("DOL", 4, HEROES[16:19]),
+                                             ("MAR", 6, HEROES[19:21]), ("CMN", 10, [101, 102, 103]), ("Alice", 4, [104])]):
     special(code, 1000 + 20 * i, effects, [f"{h}{code}" for h in heroes])
 for i, name in enumerate("002_Pirate 004_Magic 006_Halloween 1005_KungFu 1006_Hero 1007_NewYear 1008_Novastride 1009_Poren 1013_Anniv 1013_Distress".split()):
     star = name == "1008_Novastride"
     special("Event" + name, 2000 + 20 * i, 8 if star else 10, [f"{h}{name.split('_')[1]}" for h in HEROES[i:i + (5 if star else 4)]],
-            *(["LMF_SE_07ADV_0198_Emo_Exclamation", "LMF_SE_07ADV_0239_Hatena"] if star else []))
+            *(["GAME_SE_07ADV_0198_Emo_Exclamation", "GAME_SE_07ADV_0239_Hatena"] if star else []))
 
 # Effects of the stories. The numbers go by hundreds: 0 doors and steps, 1 things, 2 rides, 3 people, 4 nature, 5 fights, 6 magic, 7 machines, 8 feelings, 9 scenes
 STORY = """
@@ -139,7 +139,7 @@ STORY = """
     Scene_Open Scene_Close Scene_Change Scene_Memory Scene_Dream Scene_Night Scene_Morning Title_Call Chapter_Start Chapter_End Choice_Open Choice_Select Correct Wrong Quiz
     Clock_Tick Clock_Bell School_Bell Stopwatch
     Hatena Hirameki Gaan Doki Kira Poyon Boyon Pikon Zuko Churin Dodon Tada Jan Uwaa Hyuu Gogogo Zaza Pafu Chan Dere Puni Kiran Gyu Pota Goron Fuwa""".split()
-sheet("SE_ADV", *(f"ADV_SE_{n:03d}" for n in range(961) if n % 100 < 44 or 944 <= n <= 956 or n == 960), *(f"LMF_SE_07ADV_{i:04d}_{t}" for i, t in enumerate(STORY, 1)))
+sheet("SE_ADV", *(f"ADV_SE_{n:03d}" for n in range(961) if n % 100 < 44 or 944 <= n <= 956 or n == 960), *(f"GAME_SE_07ADV_{i:04d}_{t}" for i, t in enumerate(STORY, 1)))
 
 # Voices
 ADDED = [9] * 2 + [10] * 7 + [11] * 6 + [12] * 6
@@ -179,8 +179,8 @@ assert len(ORDER) == 789 and sum(map(len, SHEETS.values())) == 14429, (len(ORDER
 for name, number in {"BGM_ADV": 339, "BGM_Battle": 341, "BGM_Park": 360, "SE_ADV": 361, "SE_Battle": 362, "SE_Common": 363, "Sound_OnROM": 385, "VO_Battle_804": 458,
                      "VO_Card_40402003": 708, "VO_GeneralCharacter": 743, "VO_HENSIN": 744, "VO_Load": 766, "VO_SpSkill": 788}.items():
     assert ORDER.index(name) == number, (name, ORDER.index(name))
-for name, cue, number in [("SE_Common", "BGM_Room", 67), ("SE_Common", "SE_Battle_Finish", 62), ("SE_Common", "SE_BattleLoad_Henshin", 155), ("SE_Battle", "LMF_SE_05BTL_0500_Eff_Recovery", 123),
-                          ("SE_Battle", "LMF_SE_05BTL_0502_Eff_DeBuff", 178), ("SE_Scout", "LMF_SE_04SCO_0032_Result08_SSR", 32), ("SE_Deco", "Deco_009_Pull", 35),
+for name, cue, number in [("SE_Common", "BGM_Room", 67), ("SE_Common", "SE_Battle_Finish", 62), ("SE_Common", "SE_BattleLoad_Henshin", 155), ("SE_Battle", "GAME_SE_05BTL_0500_Eff_Recovery", 123),
+                          ("SE_Battle", "GAME_SE_05BTL_0502_Eff_DeBuff", 178), ("SE_Scout", "GAME_SE_04SCO_0032_Result08_SSR", 32), ("SE_Deco", "Deco_009_Pull", 35),
                           ("BGM_Battle", "Battle_BGM_012", 11)]:
     assert SHEETS[name].index(cue) == number, (name, cue, SHEETS[name].index(cue))
 assert [len(SHEETS[s]) for s in "BGM_ADV SE_ADV SE_Battle SE_Common SE_Deco SE_Scout Sound_OnROM".split()] == [37, 718, 218, 159, 59, 33, 53]

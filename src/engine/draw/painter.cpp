@@ -184,12 +184,9 @@ void Painter::Draw(const Mesh& mesh, const Picture* picture, const Material* mat
 }
 
 void Painter::Fill(Box box, Colour colour, const Material* material) {
-  const Look look = Dye(material, colour);
-  if (!look.seen) return;
-  const Spot white = Atlas::White();
-  Sheet sheet{*this, state, look.Point(), {1e9f, 1e9f}};
-  sheet.state.texture = white.texture;
-  sheet.Piece(box.at.x, box.at.y, box.at.x + box.size.x, box.at.y + box.size.y, white.left, white.top, white.left, white.top);
+  Look look = Dye(material, colour);
+  look.angle = 0;
+  if (look.seen) Spread(*this, look, Atlas::White(), nullptr, box, {1, 1});
 }
 
 bool Painter::Clip(Box box) {

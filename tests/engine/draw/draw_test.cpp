@@ -127,6 +127,7 @@ TEST_F(Drawing, MasksGreyAndWipeShowWhatTheyPromise) {
     EXPECT_FALSE(Painter(clipped).Clip({{600, 20}, {20, 20}}));
     clipped.Fill({{490, 0}, {100, 100}}, "#00ff00");
     p.Draw(*Picture::Find("box:cell.mask"), Box{{20, 200}, {600, 100}}, &wipe);
+    p.Fill({{20, 310}, {600, 40}}, "#000000", &wipe);
   });
   wipe.Set("_Range", .5f);
   DrawFrame();
@@ -138,6 +139,7 @@ TEST_F(Drawing, MasksGreyAndWipeShowWhatTheyPromise) {
   EXPECT_TRUE(Close(shot.At(430, 70), ground) && Close(shot.At(390, 30), {0, 0, 0}) && Close(shot.At(401, 41), {0, 0, 0})) << "a hole is the other way round";
   EXPECT_TRUE(Close(shot.At(501, 21), {0, 255, 0}) && Close(shot.At(498, 30), ground) && Close(shot.At(551, 30), ground)) << "clip";
   EXPECT_TRUE(Close(shot.At(60, 250), {255, 255, 255}) && Close(shot.At(580, 250), ground)) << "half way only the dark side of the rule is there";
+  EXPECT_TRUE(Close(shot.At(60, 330), {0, 0, 0}) && Close(shot.At(580, 330), ground)) << "and so for a plain curtain";
   wipe.Set("_Range", 0.f);
   DrawFrame();
   EXPECT_TRUE(Close(Shot().At(60, 250), ground) && Close(Shot().At(580, 250), ground));
