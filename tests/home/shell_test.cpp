@@ -21,6 +21,7 @@
 #include "support/demo_server.h"
 #include "tools/finger.h"
 #include "tools/player.h"
+#include "ui/ui_common_utility.h"
 
 namespace {
 class Shell : public testing::Test {
@@ -286,4 +287,22 @@ TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
   EXPECT_FALSE(Seen("Notice/Popup") || Find<WebView>());
   player.Back();
   EXPECT_TRUE(Seen("Dialog(Clone)"));
+}
+
+TEST_F(Shell, TheScreenBelowTheDeckEditorComesBackWithItsHeader) {
+  auto drawn = [] {
+    Ref<Camera> camera = HeaderController::instance()->GetObject().GetBelow<Canvas>(WithHidden)->camera;
+    return camera && camera->GetObject().ActiveInTree();
+  };
+  std::string said;
+  UICommonUtility::SetDeckEditData("MyRoomScene", {anyone, [&said] { said += "back"; }}, 0);
+  player.WaitFor("the editor", {anyone, [] { return Scenes::IsLoaded("DeckEditScene"); }});
+  player.Wait(1);
+  EXPECT_FALSE(Scenes::Get("MyRoomScene")->Roots()[0]->Active());
+  EXPECT_TRUE(drawn());
+  AppSceneManager::ChangeScene("MyRoomScene", false);  // by a tab of the footer
+  player.WaitFor("home", {anyone, [] { return Scenes::Get("MyRoomScene")->Roots()[0]->Active(); }});
+  player.Wait(1);
+  EXPECT_TRUE(drawn());
+  EXPECT_EQ(said, "back");
 }
