@@ -163,6 +163,7 @@ void LikeUserData::SetLikeUserData(const API::UserLikeInfo::Data& like, bool isF
   Fill(like, CommonCardBase::SceneFilter::Like);
   DateTime moment;
   if (DateTime::Parse(like.like_date, moment)) likeDate->text = UserProfile::TimeSince(moment);
+  updateTime->text = like.like_date;
   likeDate->GetObject().Parent()->SetActive(true);
   friendIcon->SetActive(isFriend);
   LikeBtn->SetActive(false);
