@@ -6,6 +6,7 @@
 #include "assets/loading_manager.h"
 #include "assets/resource_manager.h"
 #include "home/header_controller.h"
+#include "ui/ui_common_utility.h"
 
 namespace {
 Lasting<std::string> currentScene, previousScene;
@@ -65,6 +66,7 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
   }
   *state = UPDATE_STATE::CHANGING;
   if (Scenes::IsLoaded(name)) {
+    if (UICommonUtility::IsBelowDeckEdit(name)) UICommonUtility::BackToParentOfDeckEdit();
     AppFw::PanelBase::GoOnAll();
     Instance().StartTask(Loaded(name, false), "Loaded");
     *state = UPDATE_STATE::IDLE;

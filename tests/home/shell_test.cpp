@@ -1,9 +1,11 @@
 // Header, footer, banners, menu and options, as a player meets them: with the real local server behind the real scenes.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "app/game_setting.h"
+#include "app/time_info.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "home/banner_manager.h"
 #include "home/footer_panel.h"
@@ -13,11 +15,13 @@
 #include "net/network_config.h"
 #include "net/models.h"
 #include "net/records/items.h"
+#include "net/table_manager.h"
 #include "scenario/adv_info.h"
 #include "shop/shop_data_manager.h"
 #include "support/demo_server.h"
 #include "tools/finger.h"
 #include "tools/player.h"
+#include "ui/ui_common_utility.h"
 
 namespace {
 class Shell : public testing::Test {
@@ -119,6 +123,23 @@ TEST_F(Shell, TheTabBarFoldsAwayAndComesBack) {
   player.WaitForScene("MenuTopScene");
 }
 
+TEST_F(Shell, AHintHoldsFromItsFirstToItsLastMoment) {
+  auto hints = TableManager<DB::FooterInfo>::GetList();
+  auto& hint = **std::ranges::find(hints, 5, &DB::FooterInfo::disp_num);
+  const DateTime now = TimeInfo::NowData();
+  const TimeSpan second = DateTime::Of(2020, 1, 1, 0, 0, 1) - DateTime::Of(2020, 1, 1);
+  struct { DateTime from, to; bool shown; } cases[] = {{now, now, true}, {now + second, now + second, false}, {now - second, now, true}};
+  for (auto& c : cases) {
+    hint.open_at = c.from;
+    hint.close_at = c.to;
+    HeaderController::footer->Draw();
+    EXPECT_EQ(Seen(tabs + "Battle/EventPop"), c.shown);
+  }
+  hint.id = 7;                                         // a hint without a bubble
+  HeaderController::footer->Draw();
+  EXPECT_FALSE(Seen(tabs + "Battle/EventPop"));
+}
+
 TEST_F(Shell, BannersMoveOnByThemselvesAndUnderTheFinger) {
   auto strip = player.See("Banners");
   auto content = strip->Child("View/Content")->Get<Rect>();
@@ -189,10 +210,17 @@ TEST_F(Shell, TheShopOfTheHeaderLeadsBackThroughTheMenu) {
   player.Tap(strip + "Diamond");                       // from within the menu
   player.Wait(1);
   EXPECT_TRUE(Seen("Canvas/Shop"));
-  player.Tap(strip + "Title/BackBtn");
+  player.Tap(tabs + "Menu");                           // the way from the shop to the menu
   player.Wait(1);
+  player.WaitForScene("MenuTopScene");
+  EXPECT_TRUE(Seen("Canvas/Menu"));
   player.Tap(strip + "Title/BackBtn");
   player.WaitForScene("MyRoomScene");
+
+  player.Tap(strip + "Diamond");
+  player.WaitForScene("MenuTopScene");
+  player.Wait(1);                                      // the buttons of the menu go first
+  EXPECT_TRUE(Seen("Canvas/Shop"));
 }
 
 TEST_F(Shell, OnlyTheOkButtonKeepsTheOptions) {
@@ -251,9 +279,30 @@ TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
   EXPECT_EQ(*Utility::URLManager::specifiedNewsId, 0); // the next tab shows a list again
   player.Tap("Notice/Popup/PopupCanvas/Window/Event");
   EXPECT_TRUE(Seen("Notice/Popup/PopupCanvas/Window/Event/On"));
-  player.Back();
   player.Wait(1);
-  EXPECT_FALSE(Seen("Notice/Popup"));
+  EXPECT_EQ(FindAll<WebView>().size(), 1u);            // in place of the first page
+  player.Tap("Notice/Popup/PopupCanvas/Window/Bug");
+  player.Back();                                       // before the page has come
+  player.Wait(1);
+  EXPECT_FALSE(Seen("Notice/Popup") || Find<WebView>());
   player.Back();
   EXPECT_TRUE(Seen("Dialog(Clone)"));
+}
+
+TEST_F(Shell, TheScreenBelowTheDeckEditorComesBackWithItsHeader) {
+  auto drawn = [] {
+    Ref<Camera> camera = HeaderController::instance()->GetObject().GetBelow<Canvas>(WithHidden)->camera;
+    return camera && camera->GetObject().ActiveInTree();
+  };
+  std::string said;
+  UICommonUtility::SetDeckEditData("MyRoomScene", {anyone, [&said] { said += "back"; }}, 0);
+  player.WaitFor("the editor", {anyone, [] { return Scenes::IsLoaded("DeckEditScene"); }});
+  player.Wait(1);
+  EXPECT_FALSE(Scenes::Get("MyRoomScene")->Roots()[0]->Active());
+  EXPECT_TRUE(drawn());
+  AppSceneManager::ChangeScene("MyRoomScene", false);  // by a tab of the footer
+  player.WaitFor("home", {anyone, [] { return Scenes::Get("MyRoomScene")->Roots()[0]->Active(); }});
+  player.Wait(1);
+  EXPECT_TRUE(drawn());
+  EXPECT_EQ(said, "back");
 }
