@@ -142,12 +142,12 @@ TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
   player->Wait(1);
   Visit("MyRoomScene");
   player->Wait(2);
-  player->Tap("LikeIcon");
+  player->Tap("LikeBtn");
   player->Tap("Window/Friend");
-  const std::string kiseki = player->Text("Kiseki");
+  const std::string kiseki = player->Text("Strip/Kiseki/Num");
   player->Tap("Row(Clone)/LikeBtn");
   player->Wait(1);
-  EXPECT_NE(player->Text("Kiseki"), kiseki) << "the counter goes on";
+  EXPECT_NE(player->Text("Strip/Kiseki/Num"), kiseki) << "the counter goes on";
   player->Tap("LikeRemuneration(Clone)/CancelBtn");
   player->Tap("Row(Clone)");
   player->Tap("UserProfile(Clone)/Follow/Release");    // the question takes the place of the profile
