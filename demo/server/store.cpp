@@ -2,11 +2,14 @@
 #include <crypt.h>
 #include <sqlite3.h>
 #include <sys/random.h>
+#include <filesystem>
 #include <memory>
 #include <stdexcept>
 
 namespace demo {
 Store::Store(const std::string& file, bool fast) {
+  std::error_code ignored;                             // the first start of all: there is no folder yet
+  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
   if (sqlite3_open(file.c_str(), &db) != SQLITE_OK) throw std::runtime_error("cannot open " + file);
   sqlite3_busy_timeout(db, 2000);
   run("PRAGMA journal_mode=WAL");

@@ -1,5 +1,5 @@
 #include "app/app_scene_manager.h"
-#include "app/scene_base.h"
+#include "app/panel_base.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "app/unity_android.h"
@@ -65,6 +65,7 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
   }
   *state = UPDATE_STATE::CHANGING;
   if (Scenes::IsLoaded(name)) {
+    AppFw::PanelBase::GoOnAll();
     Instance().StartTask(Loaded(name, false), "Loaded");
     *state = UPDATE_STATE::IDLE;
     Log::Debug(name);

@@ -14,26 +14,27 @@ void PanelBase::OnCreate() {
 }
 
 void PanelBase::OnEnable() {
-  if (isPlaying) return;
+  if (isPlaying && start_.Running()) return;
   isPlaying = true;
   isHiding_ = false;
   canvasGroup->opacity = 0;
-  if (!inAwake_) awake_ = TaskManager::StartCoroutine(PreAwake());
+  if (!inInitialize && !awake_.Running()) awake_ = TaskManager::StartCoroutine(PreAwake());
   start_ = TaskManager::StartCoroutine(PreStart());
 }
 
 void PanelBase::OnUpdate() { if (canStart) DoUpdate(); }
 void PanelBase::OnFixedUpdate() { if (canStart) DoFixedUpdate(); }
 
-// A panel that survives scene changes (header, footer) takes up in the new scene what the change has cut off.
+// Header and footer survive scene changes, but not their tasks.
 void PanelBase::GoOn() {
-  if (!GetObject().ActiveInTree()) {                   // it starts anew when it is shown
-    isPlaying = isPlaying && start_.Running();
-    return;
-  }
+  if (!GetObject().ActiveInTree()) return;             // it starts anew when it is shown
   if (!inInitialize && !awake_.Running()) awake_ = TaskManager::StartCoroutine(PreAwake());
   if (isPlaying && !start_.Running()) start_ = TaskManager::StartCoroutine(PreStart());
   if (isHiding_ && !hide_.Running()) hide_ = TaskManager::StartCoroutine(HideTask());
+}
+
+void PanelBase::GoOnAll() {
+  for (auto& panel : FindAll<PanelBase>()) panel->GoOn();
 }
 
 Ref<SceneBase> PanelBase::Scene() {
@@ -50,7 +51,7 @@ bool PanelBase::SceneIsLoading() {
 }
 
 Task PanelBase::PreAwake() {
-  inAwake_ = isLoading_ = true;
+  isLoading_ = true;
   co_await Until([this] { return !SceneIsLoading(); });
   co_await TaskManager::StartCoroutine(Init());
   co_await TaskManager::StartCoroutine(DoAwake());     // a task of its own: after an error in it the panel still shows

@@ -78,6 +78,7 @@ Task SceneBase::PreLoad() {
     StartTask(Finish(), "Finish");
     co_return;
   }
+  if (SceneName(*this) == "ReloadScene") co_return;                         // another one takes its place before it has started
   MissionNotice::SetEnableNotice(false);
 
   if (!*hasMasterData || masterVersions->offered != masterVersions->held) {
@@ -94,12 +95,7 @@ Task SceneBase::PreLoad() {
 }
 
 Task SceneBase::Login() {
-  std::string name = SceneName(*this);
-  if (name == "ReloadScene") {                                              // replaced before it has started
-    co_await NextFrame();
-    co_return;
-  }
-  if (std::ranges::find(withoutLogin, name) != std::end(withoutLogin)) {
+  if (std::ranges::find(withoutLogin, SceneName(*this)) != std::end(withoutLogin)) {
     PrepareHeader();
     MissionNotice::SetEnableNotice(true);
     StartTask(Finish(), "Finish");

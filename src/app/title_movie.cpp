@@ -1,4 +1,5 @@
 // The title's film: over the whole screen, with music of its own and a way out at any time.
+#include <algorithm>
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "app/title_menu.h"
@@ -54,6 +55,8 @@ Task TitlePanel::ShowMovie() {
   PrepareMovie(prepared);
   co_await prepared;
   menuMove->texture = video_->target;
+  Vec2 room = moveBack->Get<Rect>()->Size(), film = video_->Size();
+  menuMove->Get<Rect>()->size = film * std::min(room.x / film.x, room.y / film.y);
   isMovieEnd_ = false;
   video_->Play();
   co_await Until([this] { return isMovieEnd_; });

@@ -52,24 +52,27 @@ LoadedSheet* Load(const std::string& sheet, bool builtIn = false) {
   return &loaded;
 }
 
+bool Offered(const std::string& sheet, const char* ending) {
+  return Brisklet::AssetBundle_IsAssetBundleFeatureReady() && Brisklet::AssetBundle_IsAssetExist(BundledFile(sheet, ending));
+}
+bool Complete(const std::string& sheet) { return Exists(CachedFile(sheet, ".acb")) && (Exists(CachedFile(sheet, ".awb")) || !Offered(sheet, ".awb")); }
+
 // Puts a bundled file into the cache. `done` hears whether it is there.
 void Fetch(const std::string& sheet, const char* ending, Callback<void(bool)> done) {
-  AssetBundleManager::GetObject<TextAsset>(BundledFile(sheet, ending), {anyone, [file = CachedFile(sheet, ending), done](Ref<TextAsset> asset) {
-    done(asset && (Exists(file) || WriteFile(file, asset->text)));
+  AssetBundleManager::GetObject<TextAsset>(BundledFile(sheet, ending), {anyone, [sheet, file = CachedFile(sheet, ending), done](Ref<TextAsset> asset) {
+    done(Complete(sheet) || (asset && WriteFile(file, asset->text)));      // complete: another sound of the sheet was faster
   }}, {anyone, [done] { done(false); }});
 }
 
-// A sheet needs its cues; without its waves it is silent, so these are asked for again as long as the server has them.
+// A sheet's two files belong together: when one is missing, both are fetched. Without its waves a sheet can still act on others.
 void WithFiles(const std::string& sheet, Callback<void(bool)> done) {
   if (!Known(sheet)) return done(false);
-  Callback<void(bool)> fetchWaves{anyone, [sheet, done](bool hasCues) {
-    if (!hasCues) return done(false);
-    const bool offered = Brisklet::AssetBundle_IsAssetBundleFeatureReady() && Brisklet::AssetBundle_IsAssetExist(BundledFile(sheet, ".awb"));
-    if (Exists(CachedFile(sheet, ".awb")) || !offered) return done(true);
+  if (Complete(sheet)) return done(true);
+  if (!Exists(CachedFile(sheet, ".acb"))) RemoveFile(CachedFile(sheet, ".awb"));
+  Fetch(sheet, ".acb", {anyone, [sheet, done](bool) {
+    if (Complete(sheet) || !Exists(CachedFile(sheet, ".acb"))) return done(Exists(CachedFile(sheet, ".acb")));
     Fetch(sheet, ".awb", {anyone, [done](bool) { done(true); }});
-  }};
-  if (Exists(CachedFile(sheet, ".acb"))) fetchWaves(true);
-  else Fetch(sheet, ".acb", fetchWaves);
+  }});
 }
 
 void Record(const std::string& sheet, const std::string& cue, Sound::Playback playback) {
@@ -186,6 +189,18 @@ void AudioManager::InitAudioVolume() {
 void AudioManager::SetCategoryVolume(CategoryType category, float volume) {
   using Sound::Category;
   Sound::SetCategoryVolume(category == CategoryType::BGM_MasterV ? Category::BGM : category == CategoryType::SE_MasterV ? Category::SE : Category::VO, volume);
+}
+
+// The players' own volumes, by what their sheets hold.
+void AudioManager::SetVolume(float bgm, float se, float voice) {
+  for (auto& [name, sheet] : state->sheets) {
+    for (auto [part, volume] : {std::pair{"BGM", bgm}, {"SE", se}, {"VO", voice}}) {
+      if (name.find(part) == name.npos) continue;
+      sheet.player.SetVolume(volume);
+      sheet.player.Update();
+      break;
+    }
+  }
 }
 
 // ---- what stays loaded ----------------------------------------------------------------------------------------------

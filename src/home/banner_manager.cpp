@@ -118,9 +118,9 @@ void BannerScrollRect::Take(PointerKind kind, const PointerEvent& event) {
   }
   if (kind == PointerKind::drag) {
     dragDir = event.delta.x;
-    dragged_ = Clock::frame;
+    draggedAt_ = Clock::frame;
   }
-  if (kind == PointerKind::endDrag) offsetColutine = StartTask(OffsetBannerPosition(Clock::frame - dragged_ < 3 ? dragDir : 0), "OffsetBannerPosition");      // a finger that rested before gives no direction
+  if (kind == PointerKind::endDrag) offsetColutine = StartTask(OffsetBannerPosition(Clock::frame - draggedAt_ < 3 ? dragDir : 0), "OffsetBannerPosition");      // a finger that rested before gives no direction
   ScrollView::Take(kind, event);
 }
 

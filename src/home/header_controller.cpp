@@ -6,7 +6,6 @@
 
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
-#include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "assets/loading_manager.h"
 #include "assets/my_room_audio.h"
@@ -24,7 +23,7 @@
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
 
-REGISTER(HeaderController, Component, OnclickShop, OnclickBpPopup, OnBackBtnClicked)
+REGISTER(HeaderController, Component, OnclickShop, OnclickBpPopup)
 
 using Utility::Const::ItemType;
 namespace ItemManager = Utility::ItemManager;
@@ -256,7 +255,6 @@ void HeaderController::AddButtonEvent(Callback<void()> back, bool isStackEscape)
   UnityAndroid::ResetCallbackAll();
   UnityAndroid::StackEscapeCallback(back);
 }
-void HeaderController::OnBackBtnClicked() { backButton->clicked(); }
 
 void HeaderController::OnclickShop(std::string name) {
   btnName = name;

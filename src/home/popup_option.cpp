@@ -1,7 +1,5 @@
 #include "home/popup_option.h"
 
-#include <climits>
-
 #include "app/game_const.h"
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"

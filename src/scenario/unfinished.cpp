@@ -1,4 +1,5 @@
 // Stand-ins for what other screens open, until the help pages are written.
+#include "scenario/actor.h"
 #include "scenario/adv_info.h"
 #include "scenario/mini_tutorial.h"
 
@@ -7,3 +8,5 @@ void MiniTutorial::Initialize(MiniTutorialType, Callback<void()> closed) { close
 
 REGISTER(AdvInfo, ResettableScriptableObject)
 void AdvInfo::Init() { *this = {}; }
+
+REGISTER(AdvEngine::Actor, Component)

@@ -2,6 +2,7 @@
 #include "shop/purchaser.h"
 #include "shop/shop_data_manager.h"
 #include "shop/shop_panel.h"
+#include "shop/shop_popups.h"
 
 void ShopDataManager::ShopDictionaryAdd() {}
 std::vector<ShopData*> ShopDataManager::GetShopDataList(ShopType) { return {}; }
@@ -16,3 +17,10 @@ void ShopPanel::OnItemShopBtnClicked() {}
 void ShopPanel::OnDecorationShopBtnClicked() {}
 void ShopPanel::OnTradeShopBtnClicked() {}
 void ShopPanel::OnSpecialShopBtnClicked() {}
+void ShopDataManager::ResetShopData() {}
+
+REGISTER(PopUpShopDetailItem, Component)
+void PopUpShopDetailItem::Initialize(const DB::Item&) {}
+void PopUpShopDetailItem::Initialize(const DB::Dress&) {}
+REGISTER(PopUpShopDetailsDecoration, Component)
+void PopUpShopDetailsDecoration::Initialize(const DB::Decoration&) {}

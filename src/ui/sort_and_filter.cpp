@@ -64,7 +64,7 @@ int SortCompare(const Field& field, const void* a, const void* b, SortType direc
   switch (field.value->kind) {
     case Kind::Bool: case Kind::Int: case Kind::Enum: return Order(IntValue(*field.value, a), IntValue(*field.value, b));
     case Kind::Text: return CompareJapanese(*static_cast<const std::string*>(a), *static_cast<const std::string*>(b));
-    case Kind::Value: return Order(PrintValue(*field.value, a), PrintValue(*field.value, b));      // dates: their text form has their order
+    case Kind::Value: return field.value == &valueType<DateTime> ? Order(static_cast<const DateTime*>(a)->ticks, static_cast<const DateTime*>(b)->ticks) : 0;
     default: return 0;
   }
 }

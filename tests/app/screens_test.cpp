@@ -126,6 +126,14 @@ TEST_F(Screens, APanelThatSurvivesAChangeGoesOnInTheNextScene) {
   Enter<ParkScene>();
   EXPECT_FALSE(panel->isPlaying);
   EXPECT_TRUE(panel->canStart);
+
+  panel = Panel("List");
+  panel->way = 1000;
+  panel->Show();
+  Play(10);
+  panel->way = 1;
+  Enter<ParkScene>();                                     // it is there already
+  EXPECT_TRUE(panel->canStart);
 }
 
 TEST_F(Screens, TheWayBackLeavesOutWhatLiesOnTop) {

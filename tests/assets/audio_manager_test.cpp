@@ -195,6 +195,14 @@ TEST_F(Audio, MissingFilesAreFetchedAndALostWaveFileAgain) {
   Wait(1);
   EXPECT_TRUE(AudioManager::IsPlayingSound("VO_Load", "VO_Load_001"));
 
+  AudioManager::DestroyAll();
+  RemoveFile(Paths::Cache() + "/VO_Load.acb");
+  WriteFile(Paths::Cache() + "/VO_Load.awb", "of older cues");
+  AudioManager::Play("VO_Load", "VO_Load_001");
+  AudioManager::Play("VO_Load", "VO_Load_001");
+  Wait(1);
+  EXPECT_TRUE(AudioManager::IsPlayingSound("VO_Load", "VO_Load_001"));
+
   int answers = 0;
   for (auto sheet : {"VO_Load", "VO_HENSIN", "no sheet"}) AudioManager::PreLoadAdb(sheet, {anyone, [&] { ++answers; }});
   Wait(1);

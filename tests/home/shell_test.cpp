@@ -1,9 +1,11 @@
 // Header, footer, banners, menu and options, as a player meets them: with the real local server behind the real scenes.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "app/game_setting.h"
+#include "app/time_info.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "home/banner_manager.h"
 #include "home/footer_panel.h"
@@ -13,6 +15,7 @@
 #include "net/network_config.h"
 #include "net/models.h"
 #include "net/records/items.h"
+#include "net/table_manager.h"
 #include "scenario/adv_info.h"
 #include "shop/shop_data_manager.h"
 #include "support/demo_server.h"
@@ -117,6 +120,23 @@ TEST_F(Shell, TheTabBarFoldsAwayAndComesBack) {
   player.Wait(.5);
   player.Tap(tabs + "Menu");
   player.WaitForScene("MenuTopScene");
+}
+
+TEST_F(Shell, AHintHoldsFromItsFirstToItsLastMoment) {
+  auto hints = TableManager<DB::FooterInfo>::GetList();
+  auto& hint = **std::ranges::find(hints, 5, &DB::FooterInfo::disp_num);
+  const DateTime now = TimeInfo::NowData();
+  const TimeSpan second = DateTime::Of(2020, 1, 1, 0, 0, 1) - DateTime::Of(2020, 1, 1);
+  struct { DateTime from, to; bool shown; } cases[] = {{now, now, true}, {now + second, now + second, false}, {now - second, now, true}};
+  for (auto& c : cases) {
+    hint.open_at = c.from;
+    hint.close_at = c.to;
+    HeaderController::footer->Draw();
+    EXPECT_EQ(Seen(tabs + "Battle/EventPop"), c.shown);
+  }
+  hint.id = 7;                                         // a hint without a bubble
+  HeaderController::footer->Draw();
+  EXPECT_FALSE(Seen(tabs + "Battle/EventPop"));
 }
 
 TEST_F(Shell, BannersMoveOnByThemselvesAndUnderTheFinger) {
@@ -251,9 +271,12 @@ TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
   EXPECT_EQ(*Utility::URLManager::specifiedNewsId, 0); // the next tab shows a list again
   player.Tap("Notice/Popup/PopupCanvas/Window/Event");
   EXPECT_TRUE(Seen("Notice/Popup/PopupCanvas/Window/Event/On"));
-  player.Back();
   player.Wait(1);
-  EXPECT_FALSE(Seen("Notice/Popup"));
+  EXPECT_EQ(FindAll<WebView>().size(), 1u);            // in place of the first page
+  player.Tap("Notice/Popup/PopupCanvas/Window/Bug");
+  player.Back();                                       // before the page has come
+  player.Wait(1);
+  EXPECT_FALSE(Seen("Notice/Popup") || Find<WebView>());
   player.Back();
   EXPECT_TRUE(Seen("Dialog(Clone)"));
 }

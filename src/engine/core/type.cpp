@@ -25,6 +25,7 @@ struct EnumInfo {
   std::string names;                                    // all of them, each with a 0 behind it
   std::unordered_map<std::string_view, long> values;
   std::unordered_map<long, const char*> texts;          // the first member of that value
+  std::vector<long> members;                            // in declared order
 };
 
 // The text of the declaration: "S, M = 5, L, XL = 0x10, Biggest = XL".
@@ -45,9 +46,11 @@ const EnumInfo& EnumTable(const char* declaration) {
     e->names.append(name).push_back('\0');
     e->values.emplace(std::string_view(e->names.data() + at, name.size()), next);
     e->texts.emplace(next, e->names.data() + at);
+    e->members.push_back(next);
   }
   return *e;
 }
+const std::vector<long>& EnumMembers(const EnumInfo& e) { return e.members; }
 const char* EnumName(const EnumInfo& e, long value) {
   auto it = e.texts.find(value);
   return it == e.texts.end() ? "" : it->second;

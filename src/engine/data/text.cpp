@@ -1,4 +1,5 @@
-// Texts: damaged bytes, positions in what the game calls characters, Japanese order.
+// Texts: damaged bytes, positions in what the game calls characters, lists in a text, Japanese order.
+#include <charconv>
 #include <unicode/ucol.h>
 #include <unicode/unistr.h>
 #include "engine/data.h"
@@ -31,6 +32,22 @@ std::string PartUtf16(std::string_view text, int from, int count) {
 int FindUtf16(std::string_view text, std::string_view part, int from) {
   const std::size_t at = text.find(part, ByteAt(text, from));
   return at == text.npos ? -1 : Utf16Length(text.substr(0, at));
+}
+
+std::vector<std::string> SplitText(std::string_view text, char separator) {
+  std::vector<std::string> parts;
+  for (std::size_t from = 0, to = 0; !text.empty() && to != text.npos; from = to + 1) parts.emplace_back(text.substr(from, (to = text.find(separator, from)) - from));
+  return parts;
+}
+std::vector<std::int64_t> NumbersIn(std::string_view text) {
+  std::vector<std::int64_t> numbers;
+  for (const char *at = text.data(), *end = at + text.size(); at != end;) {
+    std::int64_t number;
+    const auto [next, error] = std::from_chars(at, end, number);
+    if (error == std::errc()) numbers.push_back(number);
+    at = next == at ? at + 1 : next;
+  }
+  return numbers;
 }
 int CompareJapanese(std::string_view a, std::string_view b) {
   static UCollator* order = [] { UErrorCode e = U_ZERO_ERROR; return ucol_open("ja", &e); }();         // dear to make, kept for the run

@@ -19,7 +19,7 @@ std::string Lower(std::string_view text) {
   for (char& c : out) if (c >= 'A' && c <= 'Z') c = char(c + 32);
   return out;
 }
-std::string ImageFolder() { const char* folder = std::getenv("RESOURCES"); return std::string(folder ? folder : "resources") + "/images"; }
+std::string ImageFolder() { return Paths::Resources() + "/images"; }
 const std::unordered_map<std::string, std::string>& Files() {         // "icons/gem" → its file
   static const auto all = [] {
     std::unordered_map<std::string, std::string> files;

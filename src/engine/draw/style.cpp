@@ -1,7 +1,7 @@
 // The style sheet: resources/styles.xml. Elements: colour, font, box, material, and styles of components, of which only those of texts are read here.
 #include "engine/draw/style.h"
+#include "engine/data.h"
 #include <algorithm>
-#include <cstdlib>
 #include <cstring>
 #include <pugixml.hpp>
 #include <unordered_map>
@@ -101,8 +101,7 @@ const Sheet& TheSheet() {
   static Lasting<bool> read;
   if (*read) return *kept;
   *read = true;
-  const char* folder = std::getenv("RESOURCES");
-  const std::string path = std::string(folder ? folder : "resources") + "/styles.xml";
+  const std::string path = Paths::Resources() + "/styles.xml";
   pugi::xml_document document;
   if (auto result = document.load_file(path.c_str()); !result) Log::Error(path + ": " + result.description());
   for (auto node : document.document_element().children("colour")) kept->palette[node.attribute("name").value()] = node.attribute("value").value();

@@ -1,5 +1,6 @@
 // Drawings: SVG through librsvg, and the rounded boxes of the style sheet, which are SVG made on the spot.
 #include "engine/core/library.h"
+#include "engine/data.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/style.h"
 #include <algorithm>
@@ -14,7 +15,7 @@ Pixels DrawSvg(const std::string& svg, Vec2i size, const std::string& folder) {
   if (size.x <= 0 || size.y <= 0 || size.x > 8192 || size.y > 8192) return out;
   [[maybe_unused]] static const bool open = OpenLibraries({"rsvg-2"});
   GError* error = nullptr;
-  GFile* base = g_file_new_for_path(((folder.empty() ? std::string("resources/images") : folder) + "/x.svg").c_str());
+  GFile* base = g_file_new_for_path(((folder.empty() ? Paths::Resources() + "/images" : folder) + "/x.svg").c_str());
   GInputStream* stream = g_memory_input_stream_new_from_data(svg.data(), gssize(svg.size()), nullptr);
   RsvgHandle* drawing = rsvg_handle_new_from_stream_sync(stream, base, RSVG_HANDLE_FLAGS_NONE, nullptr, &error);
   // Drawn straight into the result: fresh memory costs more than the drawing of a large picture.

@@ -1,4 +1,5 @@
 #include "engine/ui/preview.h"
+#include "engine/data.h"
 #include "engine/motion.h"
 #include "engine/ui/internal.h"
 #include <algorithm>
@@ -11,7 +12,7 @@
 namespace engine::Preview {
 namespace {
 namespace fs = std::filesystem;
-fs::path Folder(const char* name) { const char* own = std::getenv("RESOURCES"); return fs::path(own ? own : "resources") / name; }
+fs::path Folder(const char* name) { return fs::path(Paths::Resources()) / name; }
 
 bool IsEngineClass(const TypeInfo& t) { return t.name.starts_with("engine.") || t.Is(TypeOf<Graphic>()) || t.Is(TypeOf<Renderer>()) || t.Is(TypeOf<LayoutGroup>()); }
 void LeaveOutTheGame(Object& o) {

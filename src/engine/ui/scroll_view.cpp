@@ -43,7 +43,10 @@ void ScrollView::SetPosition(Vec2 to) {
   if (!Measure(s)) return;
   Stop();
   Vec2 by;
-  for (int a : {0, 1}) if (s[a].hidden > 0) Part(by, a) = s[a].gap - Part(to, a) * s[a].hidden;
+  for (int a : {0, 1}) {
+    if (s[a].hidden > 0) Part(by, a) = s[a].gap - Part(to, a) * s[a].hidden;
+    else if (a ? vertical : horizontal) Part(by, a) = -Beyond(s[a].hidden, s[a].gap, a);         // content that fits goes to its start
+  }
   content->pos += by;
 }
 void ScrollView::Stop() { velocity = {}; }

@@ -48,6 +48,15 @@ TEST(Texts, CountInTheGamesCharacters) {
   EXPECT_EQ(CleanUtf8("a\xe6\xa1z"), "a\uFFFDz");
 }
 
+TEST(Texts, ListsInTheFormsOfTheTables) {
+  using Numbers = std::vector<std::int64_t>;
+  for (auto text : {"1201,3,140201001", "[1201, 3, 140201001]", ",1201,,3,140201001,", "{\\\"1201\\\":3,140201001:}", "1201:3,140201001"}) EXPECT_EQ(NumbersIn(text), (Numbers{1201, 3, 140201001})) << text;
+  EXPECT_EQ(NumbersIn("[]"), Numbers{});
+  EXPECT_EQ(NumbersIn("-1"), Numbers{-1});
+  EXPECT_EQ(SplitText("a;;b;", ';'), (std::vector<std::string>{"a", "", "b", ""}));
+  EXPECT_TRUE(SplitText("", ';').empty());
+}
+
 TEST(Texts, JapaneseOrder) {
   EXPECT_EQ(CompareJapanese("あ", "ア"), 0);
   EXPECT_EQ(CompareJapanese("ア", "ｱ"), 0);

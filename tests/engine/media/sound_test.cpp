@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 #include <cstdlib>
 #include "engine/data.h"
@@ -154,4 +155,23 @@ TEST_F(Sounds, FeedsAreHeardInTheirCategory) {
   EXPECT_EQ(Loudest(Category::BGM, .5), .5f);
   Wait(.6);
   EXPECT_EQ(Loudest(Category::BGM, .2), 0);
+}
+TEST_F(Sounds, ACardPlaysThemByItself) {
+  ASSERT_TRUE(Sound::Open());                                // SDL's dummy
+  Sound::Player player;
+  auto sheet = Usual();
+  std::vector<Sound::Playback> all;
+  for (int i = 0; i < 60; ++i) {
+    all.push_back(Start(player, sheet, i % 3 ? "tap" : "tune"));
+    if (i % 4 == 0) all[std::size_t(i / 2)].Stop();
+    player.SetVolume(float(i % 5) / 5);
+    player.Update();
+    Loop::Step(0);
+    SDL_Delay(5);
+  }
+  EXPECT_GT(all[3].Seconds(), .1f);
+  Sound::Close();
+  const float at = all[3].Seconds();
+  Wait(1);
+  EXPECT_NEAR(all[3].Seconds(), at + 1, .02);
 }

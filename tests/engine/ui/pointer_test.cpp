@@ -102,6 +102,15 @@ TEST_F(Touch, AnOverstretchedListSpringsBackToExactlyItsEnd) {
   EXPECT_NEAR(view->content->pos.y, 0, .001f);
 }
 
+TEST_F(Touch, AListWithFewRowsLeftGoesToItsStart) {
+  auto view = Make(list)->Get<ScrollView>("List");
+  Loop::Step(1 / 60.0);
+  view->SetPosition({0, 0});
+  view->content->size.y = 100;                               // filled anew, with less than the view shows
+  view->SetPosition({0, 1});
+  EXPECT_EQ(view->content->pos.y, 0);
+}
+
 TEST_F(Touch, ClipsHolesAndGroupsDecideWhatIsTouched) {
   auto top = Make(R"(
     <object name="Behind"><Rect at="fill"/><TouchCatcher/></object>

@@ -1,0 +1,9 @@
+// Stand-ins for what lists and helpers ask the deck screens, until these are written.
+#include "decks/change_card_popup_ui.h"
+#include "decks/deck_select_panel.h"
+
+TableDataSortingOrder ChangeCardPopupUI::GetSortingOrder() { return TableDataSortingOrder::DESCEND; }
+
+REGISTER(DeckEditScene, AppFw::SceneBase)
+Task DeckEditScene::DoAwake() { co_return; }
+void DeckEditScene::OnEditDeckBtnClicked() {}
