@@ -31,7 +31,8 @@ Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
 }  // namespace
 
 void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()> loaded) {
-  if (name == ClassName<TitleScene>() && Scenes::Active() == name) return ReloadScene();      // popups lead to the title as the place where all begins anew
+  if (name == ClassName<TitleScene>() && Scenes::Active() == name)          // popups lead to the title as the place where all begins anew
+    return ChangeScene(ClassName<::ReloadScene>(), false, {anyone, [name] { ChangeScene(name, true); }});
   Instance().StartTask(Change(std::move(name), force, std::move(loaded)), "Change");
 }
 

@@ -210,10 +210,17 @@ TEST_F(Shell, TheShopOfTheHeaderLeadsBackThroughTheMenu) {
   player.Tap(strip + "Diamond");                       // from within the menu
   player.Wait(1);
   EXPECT_TRUE(Seen("Canvas/Shop"));
-  player.Tap(strip + "Title/BackBtn");
+  player.Tap(tabs + "Menu");                           // the way from the shop to the menu
   player.Wait(1);
+  player.WaitForScene("MenuTopScene");
+  EXPECT_TRUE(Seen("Canvas/Menu"));
   player.Tap(strip + "Title/BackBtn");
   player.WaitForScene("MyRoomScene");
+
+  player.Tap(strip + "Diamond");
+  player.WaitForScene("MenuTopScene");
+  player.Wait(1);                                      // the buttons of the menu go first
+  EXPECT_TRUE(Seen("Canvas/Shop"));
 }
 
 TEST_F(Shell, OnlyTheOkButtonKeepsTheOptions) {
