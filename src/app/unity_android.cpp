@@ -3,6 +3,7 @@
 #include "app/scene_base.h"
 #include "app/singleton.h"
 #include "net/api_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "scenario/tutorial_manager.h"
@@ -41,11 +42,12 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
 
  protected:
   void OnUpdate() override {
-    if (Phone::BackPressed() && !*UnityAndroid::CacheClearCompletion) Execute();
+    if (Phone::BackPressed()) Execute();
   }
 };
 
 void BackKey::Execute() {
+  if (ErrorPopUpManager::GoBack()) return;             // it lies over everything and outlives scenes
   if (!MayAct()) return UnityAndroid::ShowToast("現在操作できません");
   if (once) {
     Log::Debug("============================= 揮発性バックキー実行");

@@ -1,7 +1,6 @@
 #include "net/error_pop_up_manager.h"
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
-#include "app/unity_android.h"
 #include "assets/loading_manager.h"
 
 // The popup itself; the maintenance one has a second message and only an OK button.
@@ -15,20 +14,12 @@ class ErrorPopUp : public Component {
   std::string ownLabel;                                // of the OK button, for openings that name none
 
   bool Showing() { return GetObject().Active(); }
-  void Show() {
-    if (!Showing()) UnityAndroid::StackEscapeCallback({this, &ErrorPopUp::OnBack});
-    GetObject().SetActive(true);
-  }
-  void Hide() {
-    if (Showing()) UnityAndroid::ReleaseEscapeCallback({this, &ErrorPopUp::OnBack});
-    GetObject().SetActive(false);
-  }
-  void OnBack() { (closeBtn && closeBtn->GetObject().Active() ? closeBtn : okBtn)->clicked(); }    // never past a request that waits for an answer
+  void Leave() { (closeBtn && closeBtn->GetObject().Active() ? closeBtn : okBtn)->clicked(); }     // never past a request that waits for an answer
 
  protected:
   void OnCreate() override { ownLabel = okBtnText->text; }
 };
-REGISTER(ErrorPopUp, Component, OnBack)
+REGISTER(ErrorPopUp, Component)
 
 namespace {
 constexpr Colour OrangeLabel{1, 78 / 255.f, 0, 1}, BlueLabel{18 / 255.f, 39 / 255.f, 99 / 255.f, 1};
@@ -63,7 +54,7 @@ void ErrorPopUpManager::OpenPopUp(PopUpType type, std::string title, std::string
 
   popup.title->text = std::move(title);
   popup.message->text = std::move(message);
-  popup.Show();
+  popup.GetObject().SetActive(true);
 }
 
 void ErrorPopUpManager::ReturnTitleAndOpenPopUp(PopUpType type, std::string title, std::string message, std::optional<Button> ok, std::optional<Button> close) {
@@ -76,10 +67,14 @@ void ErrorPopUpManager::OpenMaintenancePopUp(std::string message, std::string su
   maintenance->okBtn->clicked.Set({maintenance, [] { AppSceneManager::ChangeScene<TitleScene>(true); CloseMaintenancePopUp(); }});
   maintenance->message->text = std::move(message);
   maintenance->subMessage->text = std::move(subMessage);
-  maintenance->Show();
+  maintenance->GetObject().SetActive(true);
   LoadingManager::Hide();
 }
 
-void ErrorPopUpManager::ClosePopUp() { if (general) general->Hide(); }
-void ErrorPopUpManager::CloseMaintenancePopUp() { if (maintenance) maintenance->Hide(); }
+void ErrorPopUpManager::ClosePopUp() { if (general) general->GetObject().SetActive(false); }
+void ErrorPopUpManager::CloseMaintenancePopUp() { if (maintenance) maintenance->GetObject().SetActive(false); }
+bool ErrorPopUpManager::GoBack() {
+  for (auto& popup : {maintenance, general}) if (popup && popup->Showing()) return popup->Leave(), true;
+  return false;
+}
 bool ErrorPopUpManager::IsOpenPopup() { return (general && general->Showing()) || (maintenance && maintenance->Showing()); }

@@ -6,6 +6,7 @@
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/error_popup_panel.h"
+#include "support/finger.h"
 
 using PopUp = ErrorPopUpManager;
 
@@ -40,6 +41,16 @@ TEST_F(PopupTest, APopupForTheTitleWaitsForTheNextScene) {
   AppSceneManager::ChangeScene("NoSuchScene", true);
   for (int i = 0; i < 10; ++i) Loop::Step(1 / 60.0);
   EXPECT_TRUE(PopUp::IsOpenPopup());
+}
+
+TEST_F(PopupTest, TheBackKeyLeavesTheErrorBeforeWhatLiesBelow) {
+  std::string pressed;
+  PopUp::OpenPopUp(PopUp::PopUpType::Error, "A", "a", PopUp::Button{"Retry", {anyone, [&] { pressed += "retry "; }}}, PopUp::Button{"Title", {anyone, [&] { pressed += "title "; }}});
+  UnityAndroid::ResetCallbackAll();                    // as each scene change does; the popup stays
+  UnityAndroid::VolatilityEscapeCallback({anyone, [&] { pressed += "below "; }});
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(pressed, "title ");
+  EXPECT_FALSE(PopUp::IsOpenPopup());
 }
 
 TEST_F(PopupTest, ThePanelOfAScreenShowsTheButtonsItWasAskedFor) {
