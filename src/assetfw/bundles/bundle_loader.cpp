@@ -202,7 +202,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(
   }
   loadingAssetBundleNames_.insert(bundleName);
   Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
-  co_return (co_await DownloadAssetBundle(bundleName, {})).failure;
+  co_return (co_await DownloadAssetBundle(bundleName, Clock::Utc() + TimeSpan::OfSeconds(AssetBundlesSettings::PRELOAD_TIMEOUT_SEC))).failure;
 }
 
 // ---- assets ---------------------------------------------------------------------------------------------------------
