@@ -35,6 +35,7 @@ void Play(Player& player) {
   player.WaitForScene("TitleScene");
   Save("TitleScene");
   player.Tap(Vec2{.5f, .4f});
+  Look(player, "ReadBtn", "Terms", "Information(Clone)/CloseBtn");
   player.Tap("AgreeBtn");
   player.WaitForScene("MyRoomScene", 600);
   player.Wait(1);
@@ -57,6 +58,14 @@ void Play(Player& player) {
     player.Tap("Buttons/" + page);
     player.Wait(1.5);
     Save("Menu-" + page.substr(0, page.size() - 3));
+    if (page == "SupportBtn")
+      for (std::string paper : {"InquiryBtn", "FrontInquiryBtn", "InformationBtn"}) {
+        player.Tap("List/" + paper);
+        player.Wait(1.5);
+        Save("Support-" + paper.substr(0, paper.size() - 3));
+        player.Back();
+        player.Wait(1);
+      }
     player.Back();
     player.Wait(1);
   }

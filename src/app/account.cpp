@@ -12,5 +12,6 @@ void Keep(const API::UserLogin& reply) {
   if (user && !user->passwd.empty()) Prefs().SetSecret("passwd", user->passwd);      // a row without it must not cost the player the account
   Prefs().Save();
   APIManager::ResetUserId();
+  APIManager::ResetPassword();
 }
 }  // namespace Account

@@ -6,6 +6,7 @@
 #include "assets/loading_manager.h"
 #include "assets/resource_manager.h"
 #include "home/header_controller.h"
+#include "ui/ui_common_utility.h"
 
 namespace {
 Lasting<std::string> currentScene, previousScene;
@@ -30,7 +31,8 @@ Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
 }  // namespace
 
 void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()> loaded) {
-  if (name == ClassName<TitleScene>() && Scenes::Active() == name) return ReloadScene();      // popups lead to the title as the place where all begins anew
+  if (name == ClassName<TitleScene>() && Scenes::Active() == name)          // popups lead to the title as the place where all begins anew
+    return ChangeScene(ClassName<::ReloadScene>(), false, {anyone, [name] { ChangeScene(name, true); }});
   Instance().StartTask(Change(std::move(name), force, std::move(loaded)), "Change");
 }
 
@@ -65,6 +67,7 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
   }
   *state = UPDATE_STATE::CHANGING;
   if (Scenes::IsLoaded(name)) {
+    if (UICommonUtility::IsBelowDeckEdit(name)) UICommonUtility::BackToParentOfDeckEdit();
     AppFw::PanelBase::GoOnAll();
     Instance().StartTask(Loaded(name, false), "Loaded");
     *state = UPDATE_STATE::IDLE;

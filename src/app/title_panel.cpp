@@ -195,13 +195,15 @@ Task TitlePanel::Preload(bool isTutorial) {
     co_await shown;
     Answer<bool> answer;
     Callback<void(bool)> give = answer;
-    co_await AssetBundleManager::PreLoadByList(BundlesToPreload(), {}, {anyone, [give] { give(true); }}, {anyone, [give] { give(false); }});
-    if (!co_await answer) {
+    // A single bundle that cannot be had keeps nobody out of the park: it is asked for again where it is needed.
+    Callback<void()> failed{anyone, [give] { if (!Brisklet::AssetBundle_IsAssetBundleFeatureReady()) give(false); }};
+    co_await AssetBundleManager::PreLoadByList(BundlesToPreload(), {}, {anyone, [give] { give(true); }}, failed);
+    const bool finished = co_await answer;
+    if (!finished) {
       LoadingManager::Hide();
-      // Either popup starts the title anew: this one, or that of a full device, which is up already.
-      if (!ErrorPopUpManager::IsOpenPopup()) ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);
-      co_return;
+      ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);
     }
+    if (!finished || ErrorPopUpManager::IsOpenPopup()) co_return;           // a full device: its popup starts the title anew, like this one
     Prefs().Set(PRELOADED_FLAG, 1);
     Prefs().Save();
   }

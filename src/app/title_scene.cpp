@@ -20,7 +20,6 @@ class TitleScene : public AppFw::SceneBase {
     AudioManager::StopAll();
     AudioManager::InitAudioVolume();
     AppSceneManager::SetCurrentSceneName();
-    *UnityAndroid::CacheClearCompletion = false;
     UnityAndroid::ResetCallbackAll();
     UnityAndroid::TitleStackCallback();
     SceneInfoManager::GetSceneInfo<MyroomInfo>().Init();

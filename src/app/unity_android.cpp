@@ -42,7 +42,7 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
 
  protected:
   void OnUpdate() override {
-    if (Phone::BackPressed() && !*UnityAndroid::CacheClearCompletion) Execute();
+    if (Phone::BackPressed()) Execute();
   }
 };
 

@@ -28,6 +28,7 @@ inline constexpr const char* ASSETBUNDLES_ASSETBUNDLELIST_PREFIX = "assetbundlel
 inline constexpr const char* ASSETBUNDLES_DOWNLOAD_PREFIX = "assetbundle_";
 inline constexpr const char* ASSETBUNDLES_PRELOADLIST_PREFIX = "preloadlist_";
 inline constexpr double TIMEOUT_SEC = 300;
+inline constexpr double PRELOAD_TIMEOUT_SEC = 60;              // for the first word of the server about each bundle; a run takes as long as it takes
 }
 namespace AppSettings {
 inline constexpr const char* APP_STORED_RUNTIME_MANIFEST_DOMAIN = "app";

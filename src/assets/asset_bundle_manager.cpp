@@ -9,7 +9,7 @@
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
-#include "assetfw/brisklet.h"
+#include "assetfw/facade.h"
 #include "assets/loading_manager.h"
 #include "assets/popup_cache.h"
 #include "net/error_manager.h"
@@ -51,24 +51,28 @@ TaskHandle Instance_(std::string path, Ref<Object> parent, AssetBundleManager::M
   }}, std::move(failed));
 }
 
-TaskOf<bool> HaveList(std::string path) {
-  using Error = Brisklet::ListDownloadError;
-  for (int tries = 1;; ++tries) {
-    Answer<std::optional<Error>> listed;
-    Callback<void(std::optional<Error>)> give = listed;
-    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [give] { give({}); }}, {anyone, [give](Error error, std::string reason, BriskletStatus) {
-      if (error != Error::AlreadyDownloading) Log::Debug(fmt::format("リストのダウンロード 失敗\n\n{}\n\n{}", ToText(error), reason));
-      give(error);
+std::string Failure(std::string_view code, const std::string& reason, BriskletStatus status) {
+  auto flag = [](bool on) { return on ? "True" : "False"; };
+  return fmt::format("{}\n\n{}\n\ninMaintenance:{} isAuthFailed:{}", code, reason, flag(status.inMaintenance), flag(status.isAuthFailed));
+}
+
+// Somebody else may be fetching the list already.
+Task OtherDownloads() {
+  co_await Until([] { return Brisklet::GetBriskletState() != Brisklet::AssetBundlesFeatureState::ListDownoading; });
+}
+
+TaskOf<bool> HaveList() {
+  for (int tries = 0; tries < kTries; ++tries) {
+    co_await OtherDownloads();
+    Answer<bool> listed;
+    Callback<void(bool)> give = listed;
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [give] { give(true); }}, {anyone, [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
+      Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
+      give(false);
     }});
-    const std::optional<Error> error = co_await listed;
-    if (!error) co_return true;
-    if (error == Error::AlreadyDownloading) --tries;   // for somebody else: it will soon be there
-    if (tries == kTries) {
-      Log::Debug("no list of bundles for " + path);
-      co_return false;
-    }
-    co_await NextFrame();
+    if (co_await listed) co_return true;
   }
+  co_return false;
 }
 }  // namespace
 
@@ -86,6 +90,7 @@ Task AssetBundleManager::WaitForSlot(std::string path, Callback<void(Ref<Asset>)
 
 Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
   Finally leave([] { --loads->running; });
+  co_await OtherDownloads();
   if (loads->cacheUsers > 0) {
     if (auto kept = loads->kept.find(path); kept != loads->kept.end() && kept->second) {       // none when its bundle was released
       Log::Debug("Object キャッシュ から取得 " + path);
@@ -94,18 +99,20 @@ Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done,
     }
   }
   Log::Debug("AssetBundle ダウンロード 開始 : " + path);
-  if (!co_await HaveList(path)) {
+  if (!co_await HaveList()) {
     ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);
     co_return;
   }
   for (int tries = 1; tries <= kTries; ++tries) {
     Answer<Ref<Asset>> found;
     Callback<void(Ref<Asset>)> give = found;
-    Brisklet::LoadAny(path, {anyone, [give](std::string, Ref<Asset> asset) { give(asset); }}, {anyone, [give, tries](std::string name, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus) {
-      Log::Debug(fmt::format("アセットの読み込み 失敗\n\n{}\n\n{}\n\n{}\n\nリトライ回数:{}", name, ToText(error), reason, tries));
+    Brisklet::LoadAny(path, {anyone, [give](std::string, Ref<Asset> asset) { give(asset); }}, {anyone, [give, tries](std::string, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus status) {
+      const std::string why = Failure(ToText(error), reason, status);
+      Log::Debug(tries < kTries ? fmt::format("アセットの読み込み リトライ\n\n{}\n\nリトライ回数:{}", why, tries) : "アセットの読み込み 失敗\n\n" + why);
       give(Ref<Asset>());
     }});
     if (Ref<Asset> asset = co_await found) {
+      Log::Debug("アセットの読み込み 成功 " + path);
       if (loads->cacheUsers > 0) {
         if (Ref<Asset>& kept = loads->kept[path]; !kept) kept = asset;
       }
@@ -133,9 +140,15 @@ TaskOf<Shared<Picture>> AssetBundleManager::LoadPicture(std::string path) {
   co_return asset ? asset->picture : Shared<Picture>();
 }
 
-void AssetBundleManager::SetEnebaleObjectCash() { ++loads->cacheUsers; }
+static void LogCacheUsers(const char* call) { Log::Debug(fmt::format("$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$ AssetBundleManager {}() _cashRefCount = {}", call, loads->cacheUsers)); }
+void AssetBundleManager::SetEnebaleObjectCash() {
+  ++loads->cacheUsers;
+  LogCacheUsers("SetEnebaleObjectCash");
+}
 void AssetBundleManager::SetDisableObjectCash() {
-  if (--loads->cacheUsers > 0) return;
+  --loads->cacheUsers;
+  LogCacheUsers("SetDisableObjectCash");
+  if (loads->cacheUsers > 0) return;
   loads->cacheUsers = 0;
   loads->kept.clear();
 }
@@ -164,7 +177,8 @@ TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Siz
     case ItemType::DECO: path = fmt::format("Decos/{0}/Deco{0}{1}.png", s, id); break;
     case ItemType::CARD: path = fmt::format("Card/{0}/Card{0}{1}_{2}.png", s, id, bloom); break;
     case ItemType::DRESS: path = fmt::format("Costume/{0}/CostumeS{1}.png", s, id); break;
-    default: Log::Error(fmt::format("there is no picture of the kind {}", ToText(type))); return {};
+    case ItemType::DAILY_SERVICE: case ItemType::SET: Log::Error(fmt::format("Not compatible type {}", ToText(type))); return {};
+    default: return {};
   }
   return GetTexture(kImages + path, image, {anyone, [image] { if (image) image->SetEnabled(true); }});
 }
@@ -242,10 +256,24 @@ TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, 
 // ---- the title ------------------------------------------------------------------------------------------------------
 namespace {
 Brisklet::ListFailed Report(Callback<void()> failed) {
-  return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus) {
-    Log::Debug(fmt::format("リストのダウンロード 失敗\n\n{}\n\n{}", ToText(error), reason));
+  return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
+    Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
     failed();
   }};
+}
+Callback<void()> Welcome(Callback<void()> done) {
+  return {anyone, [done] {
+    Log::Debug("リストのダウンロード 成功");
+    done();
+  }};
+}
+
+// The title asks only when the server's list is another one: then the list that is in use counts for nothing.
+Task FetchList(Callback<void()> done, Callback<void()> failed) {
+  co_await OtherDownloads();
+  const auto urls = Brisklet::OnAssetBundleListUrlsRequired();
+  if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty()) Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], Welcome(done), Report(failed));
+  else Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Welcome(done), Report(failed));
 }
 
 constexpr std::int64_t kMegabyte = 1024 * 1024;
@@ -263,6 +291,7 @@ struct Preload : Entity {                              // one run
   }
   void Before(std::vector<std::string> missing, Callback<void()> proceed, Callback<void()> cancel) {
     LoadingManager::Hide();
+    Log::Debug("プリロード予定サイズ計算");
     size = Brisklet::AssetBundle_GetAssetBundlesWeight(missing);
     Log::Debug(fmt::format("プリロード予定サイズ：{}MB", size / kMegabyte));
     if (size < 1) return cancel();
@@ -309,19 +338,17 @@ struct Preload : Entity {                              // one run
 };
 }  // namespace
 
-// The title asks only when the server's list is another one: then the list that is in use counts for nothing.
-void AssetBundleManager::LoadAssetBundleList(Callback<void()> done, Callback<void()> failed) {
-  const auto urls = Brisklet::OnAssetBundleListUrlsRequired();
-  if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty()) Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], done, Report(failed));
-  else Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(done, Report(failed));
-}
-void AssetBundleManager::SetAssetBundleList(AssetBundleList list, Callback<void()> done, Callback<void()> failed) { Brisklet::SetAssetBundleNewList(std::move(list), done, Report(failed)); }
+void AssetBundleManager::LoadAssetBundleList(Callback<void()> done, Callback<void()> failed) { instance()->StartTask(FetchList(std::move(done), std::move(failed))); }
+void AssetBundleManager::SetAssetBundleList(AssetBundleList list, Callback<void()> done, Callback<void()> failed) { Brisklet::SetAssetBundleNewList(std::move(list), Welcome(done), Report(failed)); }
 
 Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callback<void(double)> progress, Callback<void()> done, Callback<void()> failed, Callback<void()> started) {
-  if (!co_await HaveList("the preload")) {
+  Log::Debug("AssetBundleリスト取得待ち");
+  if (!co_await HaveList()) {
     failed();
     co_return;
   }
+  Log::Debug("AssetBundleリスト取得済");
+  Log::Debug("プリロードリスト生成");
   Ref<Preload> run = new Preload;
   run->progress = progress;
   run->done = done;

@@ -68,14 +68,17 @@ void LoadingManager::Hide(Callback<void()> hidden) {
       SetModalActive(false);
       return;
     }
+    Log::Debug("Start");
     UIMotion::FadeOut(own.plain, {anyone, [] {
+      Log::Debug("End");
       SetModalActive(false);
       *inLoading = false;
     }});
   } else {
     SetModalActive(false);
     *inLoading = *inLoadingStart = false;
-    UIMotion::FadeOut(HeroGroup(), hidden);
+    if (HeroGroup()->opacity > 0) UIMotion::FadeOut(HeroGroup(), hidden);
+    else hidden();                                     // a fade would show it first
     own.ui->OnHide();
   }
   *inLoadingType = LoadingType::NONE;

@@ -96,7 +96,7 @@ void PreloadingTeamScreen::OnEnable() {
   bg->SetActive(true);
   LoadingManager::SetModalActive(false);               // or nobody could tap the arrows
 }
-void PreloadingTeamScreen::OnDisable() { LoadingManager::SetModalActive(true); }
+void PreloadingTeamScreen::OnDisable() { LoadingManager::SetModalActive(*LoadingManager::inLoading); }        // not when the whole screen has gone
 void PreloadingTeamScreen::OnLeftArrowBtn() { Turn(-1); }
 void PreloadingTeamScreen::OnRightArrowBtn() { Turn(1); }
 void PreloadingTeamScreen::Turn(int by) {

@@ -1,5 +1,7 @@
 #include "assets/popup_cache.h"
 
+#include <filesystem>
+
 #include <fmt/format.h>
 
 #include "app/app_scene_manager.h"
@@ -9,6 +11,8 @@
 #include "app/unity_android.h"
 #include "assetfw/brisklet.h"
 #include "assets/audio_manager.h"
+#include "assets/rebind_atlas.h"
+#include "ui/pop_up_base.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(PopupCacheClearConfirmation, Component)
@@ -24,10 +28,12 @@ void BackToTitle() {
 }
 
 void ClearCaches() {
-  Log::Debug(Brisklet::AssetBundle_DeleteAllStorageCache() ? "キャッシュクリア成功" : "キャッシュクリア失敗");
+  const bool bundles = Brisklet::AssetBundle_DeleteAllStorageCache(), atlases = RebindAtlas::ClearCache();
+  Log::Debug(bundles && atlases ? "キャッシュクリア成功" : "キャッシュクリア失敗");
   AudioManager::DestroyAll();                          // no sound file may be in use below
-  for (auto& file : ListFiles(Paths::Cache()))
-    if (ReadFile(Paths::Cache() + "/" + file)) RemoveFile(Paths::Cache() + "/" + file);        // files only: the master tables lie in a folder and stay
+  std::error_code error;
+  for (auto& entry : std::filesystem::directory_iterator(Paths::Cache(), error))
+    if (entry.is_regular_file(error)) RemoveFile(entry.path());                      // the master tables lie in a folder and stay
   for (const char* key : {GameConst::Game::ASSETBUNDLE_HASH_KEY, GameConst::Game::PRELOADED_FLAG}) Prefs().Remove(key);
   Prefs().Save();
 }
@@ -39,18 +45,19 @@ Task ShowCompletion() {
   UnityAndroid::StackEscapeCallback({anyone, [] { BackToTitle(); }});
 }
 
-Task Clear() {
+Task Clear(Ref<PopUpBase> popup) {
   co_await Seconds(2);
   ClearCaches();
-  PopUpManager::ClosePopUp(0, {anyone, [] { TaskManager::StartCoroutine(ShowCompletion()); }});
+  popup->ClosePopUp({anyone, [] { TaskManager::StartCoroutine(ShowCompletion()); }});
 }
 }  // namespace
 
 void PopupCacheClearConfirmation::Initialize() {}
 
 void PopupCacheExecution::Initialize() {
-  TaskManager::StartCoroutine(Clear());
+  TaskManager::StartCoroutine(Clear(GetObject().GetAbove<PopUpBase>()));
   PopUpManager::RemoveOutSideButton();
+  UnityAndroid::StackEscapeCallback({});               // nothing can be closed meanwhile; goes with the popup
 }
 
 void PopupDownloadConfirmation::Initialize(std::int64_t bytes, Callback<void()> ok, Callback<void()> cancel) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cctype>
 
+#include <fmt/format.h>
+
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
@@ -14,6 +16,7 @@ REGISTER(RebindAtlas, Component)
 namespace {
 constexpr const char* kAtlases[] = {"ResourceAtlas", "ProductsAtlas"};
 constexpr int kCount = int(std::size(kAtlases));
+constexpr double kPatience = 60;                       // seconds until a silent server counts as none
 Ref<RebindAtlas> self;
 
 std::string CacheVersion() {                           // "2.0.2" → "202"
@@ -22,7 +25,10 @@ std::string CacheVersion() {                           // "2.0.2" → "202"
     if (std::isdigit(static_cast<unsigned char>(c))) digits += c;
   return digits;
 }
+BundleCache Cache() { return BundleCache("atlas"); }
 }  // namespace
+
+bool RebindAtlas::ClearCache() { return Cache().Clear(); }
 
 Ref<RebindAtlas> RebindAtlas::Instance() {
   if (!self && Scenes::Active() == "SplashScene") {
@@ -58,13 +64,15 @@ TaskOf<Shared<Bundle>> RebindAtlas::Download(std::string atlas, int place, Ref<P
   std::string file = atlas;
   std::transform(file.begin(), file.end(), file.begin(), [](unsigned char c) { return char(std::tolower(c)); });
   const std::string url = Network::NetworkConfig::GetAssetBundleURL() + "/as/atlas_assets/Android/master/2.0.2/" + file;
-  BundleCache cache(Paths::Cache() + "/atlas");
+  BundleCache cache = Cache();
   BundleRequest request(cache, url, url, CacheVersion(), 0);
-  while (!request.Poll()) {
+  for (const double end = Clock::realTime + kPatience; !request.Poll();) {
+    if (!request.Answered() && Clock::realTime > end) break;
     if (bar && request.Progress() > 0) bar->UpdatePercentNum((float(place) + request.Progress()) / float(kCount));
     co_await NextFrame();
   }
   Shared<Bundle> bundle = request.Take();
-  if (!bundle) Log::Debug(atlas + ": " + request.Error());
+  if (!bundle) Log::Debug(fmt::format("{}: status {} {}", atlas, request.Status(), request.Error()));
+  else if (bar) bar->UpdatePercentNum(float(place + 1) / float(kCount));
   co_return bundle;
 }

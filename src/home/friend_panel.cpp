@@ -95,7 +95,7 @@ void FriendPanel::ChangeSearchTab(SearchTab tab) {
 void FriendPanel::SetListData(std::optional<API::FriendData> reply) {
   friendDatas = reply ? std::move(reply->user_friend_info_arr) : std::vector<Data>();
   const auto own = std::erase_if(friendDatas, [](const Data& data) { return data.user_id == APIManager::UserId(); });
-  if (own && ++searches < kMostSearches) return ChangeSearchTab(SearchTab::RANDOM);
+  if (own && tabStatus == Tab::SEARCH && ++searches < kMostSearches) return ChangeSearchTab(SearchTab::RANDOM);
   searches = 0;
   SetListDataCore();
 }

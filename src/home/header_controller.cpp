@@ -264,6 +264,7 @@ void HeaderController::OnclickShop(std::string name) {
   menu.SetShop(name == "Bp" ? MenuInfo::Shop::Item : name == "Special" ? MenuInfo::Shop::Special : MenuInfo::Shop::Diamond);
   if (Scenes::Active() == ClassName<MenuTopScene>()) {
     if (auto panel = Find<MenuPanel>()) panel->OnShopBtnClicked();
+    menu.Init();                                       // the tab shall show the menu again at the next tap
     return;
   }
   Scenes::loaded.Remove({this, &HeaderController::ShopPage});    // of a tap just before

@@ -9,6 +9,7 @@
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "app/time_info.h"
+#include "home/header_controller.h"
 #include "home/user_profile.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
@@ -80,6 +81,7 @@ Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string 
   co_await APIManager::Get<API::UserLikeInfo>("like/send", {anyone, [=](std::optional<API::UserLikeInfo> reply) {
     LikeMemory::Add(user);
     if (likeBtn) ShowState(likeBtn, user);
+    HeaderController::SetKiseki();                     // the counter in the room
     PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)->Initialize(reply.value_or(API::UserLikeInfo()), userName, kisekiBefore);
   }}, {}, {{"from_user_id", APIManager::userId()}, {"to_user_id", user}});
 }
@@ -163,6 +165,7 @@ void LikeUserData::SetLikeUserData(const API::UserLikeInfo::Data& like, bool isF
   Fill(like, CommonCardBase::SceneFilter::Like);
   DateTime moment;
   if (DateTime::Parse(like.like_date, moment)) likeDate->text = UserProfile::TimeSince(moment);
+  updateTime->text = like.like_date;
   likeDate->GetObject().Parent()->SetActive(true);
   friendIcon->SetActive(isFriend);
   LikeBtn->SetActive(false);

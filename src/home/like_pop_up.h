@@ -32,7 +32,7 @@ class LikePopUp : public PopUpBase {                   // in the home scene: lik
 
 class LikeUserData : public Component {                // one row of it
  public:
-  FIELDS(cardData, userName, parkRank, userLogin, likeDate, userComment, friendIcon, LikeBtn)
+  FIELDS(cardData, userName, parkRank, userLogin, likeDate, updateTime, userComment, friendIcon, LikeBtn)
   void SetLikeUserData(const API::UserLikeInfo::Data&, bool isFriend);
   void SetLikeUserData(const API::FriendData::Data&);
   void DetailButton();
@@ -40,7 +40,8 @@ class LikeUserData : public Component {                // one row of it
  private:
   template <class T> void Fill(const T& data, CommonCardBase::SceneFilter);
   Ref<CommonCardS> cardData;
-  Ref<Text> userName, userLogin, likeDate, userComment;
+  Ref<Text> userName, userLogin, userComment;
+  Ref<Text> likeDate, updateTime;                      // of the like: how long ago, and when
   Ref<Image> parkRank;
   Ref<Object> friendIcon, LikeBtn;
   std::int64_t user_id = 0;

@@ -28,6 +28,7 @@ void Schedule(TimeSpan untilFull) {
   const DateTime fire = (TimeInfo::NowData() + untilFull) - TimeSpan::OfSeconds(9 * 3600);      // the game's clock is Japan's, the phone's is UTC
   Prefs().Set(kScheduled, std::to_string(Phone::Notify(fire, kChannel, "BPが全回復しました！", "")));
   Prefs().Save();
+  Log::Debug("ローカルプッシュ通知を送りました");
 }
 }  // namespace
 
@@ -68,8 +69,9 @@ template <std::size_t N> void Unlock(const char* kind, const int (&ranks)[N], in
 }  // namespace
 
 void UnityAndroidAchievement::init() {
-  DBManager::Stored<DB::Model::User>().Add({this, [this](DB::Model::User&) { ExecuteAchievementUserRank(); }});
-  DBManager::Stored<DB::UserArea>().Add({this, [this](DB::UserArea&) { ExecuteAchievementParkRank(); }});
+  // Replies bring rows of friends too.
+  DBManager::Stored<DB::Model::User>().Add({this, [this](DB::Model::User& user) { if (user.id == APIManager::UserId()) ExecuteAchievementUserRank(); }});
+  DBManager::Stored<DB::UserArea>().Add({this, [this](DB::UserArea& area) { if (area.user_id == APIManager::UserId()) ExecuteAchievementParkRank(); }});
 }
 void UnityAndroidAchievement::Enable() { enabled_ = true; }
 void UnityAndroidAchievement::Disable() { enabled_ = false; }

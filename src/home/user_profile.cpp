@@ -6,8 +6,8 @@
 #include "app/app_scene_manager.h"
 #include "app/common_utility.h"
 #include "app/scenes.h"
+#include "app/task_manager.h"
 #include "app/time_info.h"
-#include "assets/audio_manager.h"
 #include "net/api_manager.h"
 #include "net/models.h"
 #include "net/records/replies.h"
@@ -105,7 +105,8 @@ void UserProfile::OnUnFollow() {
       ->Set(*user, *userProfile, after_.follower && after_.following, parkRank_);
 }
 void UserProfile::SendUnFollow() {
-  StartTask(APIManager::Get("friend/unfollow", after_.unfollowed, after_.unfollowFailed, {{"from_user_id", APIManager::userId()}, {"to_user_id_csv", user->id}}));
+  // Above another popup the question has taken this one's place, and a hidden object runs no tasks.
+  TaskManager::StartCoroutine(APIManager::Get("friend/unfollow", after_.unfollowed, after_.unfollowFailed, {{"from_user_id", APIManager::userId()}, {"to_user_id_csv", user->id}}));
 }
 void UserProfile::OnUnFollower() {
   StartTask(APIManager::Get("friend/unfollower", after_.removed, after_.removeFailed, {{"from_user_id_csv", user->id}, {"to_user_id", APIManager::userId()}}));

@@ -28,9 +28,9 @@ PopUp::Button Retry() { return {"リトライする", [] { APIManager::Retry(); 
 void ErrorManager::Occur(ErrorCode code) {
   for (auto& row : messages) {
     if (row.code != code) continue;
-    if (row.returnTitleScene) PopUp::ReturnTitleAndOpenPopUp(Error, row.title, row.message, ToTitle("O K"));
-    else PopUp::OpenPopUp(Error, row.title, row.message);
-    return;
+    if (!row.returnTitleScene) return PopUp::OpenPopUp(Error, row.title, row.message);
+    if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);      // where the popup shows
+    return PopUp::ReturnTitleAndOpenPopUp(Error, row.title, row.message, ToTitle("O K"));
   }
   Log::Error("no message for error " + std::to_string(int(code)));
 }

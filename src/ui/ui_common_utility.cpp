@@ -11,6 +11,7 @@
 #include "cards/card_details_popup.h"
 #include "cards/common_card_base.h"
 #include "decks/deck_select_panel.h"
+#include "home/header_controller.h"
 #include "net/item_manager.h"
 #include "net/models.h"
 #include "net/records/cards.h"
@@ -47,6 +48,12 @@ void WakeParentScene(bool awake) {
     }
     for (int i = 2; i < root->ChildCount(); ++i) root->Child(i)->SetActive(awake);
   }
+}
+
+// Header and popups are drawn by the cameras of the scene that is awake.
+void TakeCameras() {
+  HeaderController::SetCamera();
+  if (PopUpManager::instance()) PopUpManager::SetCamera();
 }
 
 // The image that a slot shows things in: its own, or the one made above it.
@@ -210,11 +217,17 @@ void SetDeckEditData(std::string scene, Callback<void()> back, int deckIndex) {
     root->SetActive(true);
     if (Ref<DeckEditScene> controller = root->Get<DeckEditScene>()) controller->OnEditDeckBtnClicked();
   }
+  TakeCameras();
+}
+bool IsBelowDeckEdit(const std::string& scene) {
+  Scene* loaded = Scenes::Get("DeckEditScene");
+  return loaded && scene == editor->parentScene && std::ranges::any_of(loaded->Roots(), [](auto& root) { return root->Active(); });
 }
 void BackToParentOfDeckEdit() {
   if (Scene* loaded = Scenes::Get("DeckEditScene"))
     for (auto& root : loaded->Roots()) root->SetActive(false);
   WakeParentScene(true);
+  TakeCameras();
   std::exchange(editor->back, {})();
 }
 }  // namespace UICommonUtility

@@ -167,6 +167,15 @@ TEST_F(Screens, TheWayBackLeavesOutWhatLiesOnTop) {
   EXPECT_EQ(AppSceneManager::CurrentSceneName(), "ParkScene");
 }
 
+TEST_F(Screens, TheTitleCanBeginAnewBeforeItHasStarted) {
+  Enter<ShowScene>();
+  AppSceneManager::ChangeScene<TitleScene>(true);
+  while (Scenes::Active() != "TitleScene") Play(1);
+  AppSceneManager::ChangeScene<TitleScene>(true);
+  Play(120);
+  EXPECT_EQ(Scenes::Active() + AppSceneManager::CurrentSceneName(), "TitleSceneTitleScene");
+}
+
 TEST_F(Screens, ANewDayStopsTheSceneAndAsksForTheTitle) {
   Enter<ShowScene>();
   server.post("demo/clock", {{"add", "86400"}});

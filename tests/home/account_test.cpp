@@ -133,6 +133,33 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   EXPECT_EQ(player->Text("Count/Num"), "0/99");
 }
 
+TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
+  Visit("FriendScene");
+  player->Tap("Follower/Btn");                         // some follow every newcomer
+  player->Tap("0");
+  player->Wait(1);
+  player->Tap("UserProfile(Clone)/Follow/On");
+  player->Wait(1);
+  Visit("MyRoomScene");
+  player->Wait(2);
+  player->Tap("LikeBtn");
+  player->Tap("Window/Friend");
+  const std::string kiseki = player->Text("Strip/Kiseki/Num");
+  player->Tap("Row(Clone)/LikeBtn");
+  player->Wait(1);
+  EXPECT_NE(player->Text("Strip/Kiseki/Num"), kiseki) << "the counter goes on";
+  player->Tap("LikeRemuneration(Clone)/CancelBtn");
+  player->Tap("Row(Clone)");
+  player->Tap("UserProfile(Clone)/Follow/Release");    // the question takes the place of the profile
+  player->Tap("Unfollow(Clone)/OkBtn");
+  player->Wait(1);
+  EXPECT_FALSE(player->See("Unfollow(Clone)"));
+  player->Tap("Window/Friend");
+  player->Wait(1);
+  EXPECT_EQ(player->Text("ListNum/NumText"), "0/99");
+  player->Tap("Window/CloseBtn");
+}
+
 TEST_F(Account, ALikeIsRememberedForADay) {
   Prefs().Set("UserLikeList", "15,25");
   for (auto id : {"15", "25"}) Prefs().Set(id, TimeInfo::NowData().Print());

@@ -22,6 +22,7 @@
 #include "support/demo_server.h"
 #include "tools/finger.h"
 #include "tools/player.h"
+#include "ui/ui_common_utility.h"
 
 namespace {
 class Shell : public testing::Test {
@@ -210,10 +211,17 @@ TEST_F(Shell, TheShopOfTheHeaderLeadsBackThroughTheMenu) {
   player.Tap(strip + "Diamond");                       // from within the menu
   player.Wait(1);
   EXPECT_TRUE(Seen("Canvas/Shop"));
-  player.Tap(strip + "Title/BackBtn");
+  player.Tap(tabs + "Menu");                           // the way from the shop to the menu
   player.Wait(1);
+  player.WaitForScene("MenuTopScene");
+  EXPECT_TRUE(Seen("Canvas/Menu"));
   player.Tap(strip + "Title/BackBtn");
   player.WaitForScene("MyRoomScene");
+
+  player.Tap(strip + "Diamond");
+  player.WaitForScene("MenuTopScene");
+  player.Wait(1);                                      // the buttons of the menu go first
+  EXPECT_TRUE(Seen("Canvas/Shop"));
 }
 
 TEST_F(Shell, OnlyTheOkButtonKeepsTheOptions) {
@@ -286,6 +294,24 @@ TEST_F(Shell, AnErrorCanBeAnsweredWhileAPageIsOpen) {
   player.Tap("NoticeBtn");
   player.Wait(1);
   ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "A", "a");
-  player.Tap("ErrorPopup(Clone)/Window/Buttons/OkBtn");               // pages lie over everything
+  player.Tap("ErrorPopup(Clone)/Window/Buttons/OkBtn");  // pages lie over everything
   EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
+}
+
+TEST_F(Shell, TheScreenBelowTheDeckEditorComesBackWithItsHeader) {
+  auto drawn = [] {
+    Ref<Camera> camera = HeaderController::instance()->GetObject().GetBelow<Canvas>(WithHidden)->camera;
+    return camera && camera->GetObject().ActiveInTree();
+  };
+  std::string said;
+  UICommonUtility::SetDeckEditData("MyRoomScene", {anyone, [&said] { said += "back"; }}, 0);
+  player.WaitFor("the editor", {anyone, [] { return Scenes::IsLoaded("DeckEditScene"); }});
+  player.Wait(1);
+  EXPECT_FALSE(Scenes::Get("MyRoomScene")->Roots()[0]->Active());
+  EXPECT_TRUE(drawn());
+  AppSceneManager::ChangeScene("MyRoomScene", false);  // by a tab of the footer
+  player.WaitFor("home", {anyone, [] { return Scenes::Get("MyRoomScene")->Roots()[0]->Active(); }});
+  player.Wait(1);
+  EXPECT_TRUE(drawn());
+  EXPECT_EQ(said, "back");
 }

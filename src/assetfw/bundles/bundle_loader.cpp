@@ -97,7 +97,7 @@ bool AssetBundleLoader::IsUpToDate(const std::string& bundleName, const std::str
 TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::string bundleName, DateTime deadline) {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   const std::string url = GetAssetBundleDownloadUrl(bundleName);
-  Download result;
+  Download result{{}, {}, info.hash};
   LoadingManager::AddProgressMaxCount();
   BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc, GetHooks().assetBundleGetRequestHeaderDelegate(url, {}));
   bool late = false;
@@ -174,7 +174,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bun
     Download download = co_await DownloadAssetBundle(bundleName, tree->deadline);
     if (download.failure) co_return download.failure;
     onMemoryCache_[bundleName] = download.bundle;
-    hashCache_[bundleName] = hash;
+    hashCache_[bundleName] = download.hash;            // a new list may have come while this one waited
   }
   tree->used.push_back(onMemoryCache_[bundleName]);
   if (!errors->empty()) co_return Failure{Error::FailedToLoadDependentBundles, DependencyText(*errors), {}};
@@ -202,7 +202,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(
   }
   loadingAssetBundleNames_.insert(bundleName);
   Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
-  co_return (co_await DownloadAssetBundle(bundleName, {})).failure;
+  co_return (co_await DownloadAssetBundle(bundleName, Clock::Utc() + TimeSpan::OfSeconds(AssetBundlesSettings::PRELOAD_TIMEOUT_SEC))).failure;
 }
 
 // ---- assets ---------------------------------------------------------------------------------------------------------

@@ -50,6 +50,7 @@ class AssetBundleLoader {
   struct Download {
     Outcome failure;
     Shared<Bundle> bundle;
+    std::string hash;
   };
   static std::string DependencyText(const std::vector<DependentBundleError>&);
   std::string CacheAddress(const std::string& bundleName) const;

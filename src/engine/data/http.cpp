@@ -15,7 +15,7 @@ struct HttpTransfer {
   curl_slist* headerList = nullptr;
   HttpRequest request; std::string form, body, error, part; Pairs headers;
   FILE* file = nullptr;
-  int status = 0; bool answered = false, done = false, noSpace = false; double deadline = 0;
+  int status = 0; bool answered = false, done = false, noSpace = false; double deadline = 0, heard = 0;
   ~HttpTransfer() { if (!done) End(0, "given up"); }
   void End(int newStatus, std::string why);
   bool OpenPart();
@@ -27,11 +27,13 @@ void NeedCurl() { [[maybe_unused]] static const bool open = OpenLibraries({"curl
 CURLM* Multi() { NeedCurl(); static CURLM* multi = curl_multi_init(); return multi; }              // keeps its connections for the whole run
 std::vector<HttpTransfer*>& UnderWay() { static std::vector<HttpTransfer*> all; return all; }
 int timeRuns = 0;
+constexpr double LongestPause = 60;                         // seconds between two pieces of a file
 
 bool IsLoopback(const std::string& host) { return host == "127.0.0.1" || host == "localhost" || host == "[::1]"; }
 
 std::size_t OnBody(char* bytes, std::size_t, std::size_t size, void* state) {
   auto& s = *static_cast<HttpTransfer*>(state);
+  s.heard = Clock::realTime;
   long status = 0; curl_easy_getinfo(s.easy, CURLINFO_RESPONSE_CODE, &status);
   if (!s.request.file.empty() && status / 100 == 2) {
     if (s.OpenPart() && std::fwrite(bytes, 1, size, s.file) == size) return size;
@@ -53,7 +55,7 @@ std::size_t OnHeader(char* bytes, std::size_t, std::size_t size, void* state) {
   if (colon == line.npos) return size;
   auto value = line.substr(colon + 1);
   while (!value.empty() && value[0] == ' ') value.remove_prefix(1);
-  s.headers.emplace_back(line.substr(0, colon), value); s.answered = true;
+  s.headers.emplace_back(line.substr(0, colon), value); s.answered = true; s.heard = Clock::realTime;
   return size;
 }
 void Listen() {                                              // the frame loop gives its spare time, from the first request of a run on
@@ -176,7 +178,10 @@ static void Serve() {
     curl_easy_getinfo(m->easy_handle, CURLINFO_PRIVATE, &s); curl_easy_getinfo(m->easy_handle, CURLINFO_RESPONSE_CODE, &status);
     if (result == CURLE_OK) s->End(int(status), {}); else s->End(0, curl_easy_strerror(result));
   }
-  for (auto* s : std::vector(UnderWay())) if (s->deadline > 0 && Clock::realTime > s->deadline) s->End(0, "no answer in time");
+  for (auto* s : std::vector(UnderWay())) {
+    if (s->deadline > 0 && Clock::realTime > s->deadline) s->End(0, "no answer in time");
+    else if (!s->request.file.empty() && s->answered && Clock::realTime > s->heard + LongestPause) s->End(0, "the answer broke off");
+  }
 }
 void Poll(double spare) {
   using namespace std::chrono; const auto end = steady_clock::now() + duration_cast<steady_clock::duration>(duration<double>(std::max(spare, 0.0)));

@@ -45,8 +45,7 @@ struct Animator::Playback {
     std::vector<TrackTarget> targets;                             // one for each track of the clip
     float Seconds() const { return float(clip->loop ? time - std::floor(time) : std::min(time, 1.)) * clip->length; }
   };
-  Shared<Controller> controller; std::string states;         // the animator's fields when `source` was made
-  bool own = false;                                          // from them; else from the figure on its object
+  Shared<Controller> controller; std::string states;         // what `source` was made from: the animator's fields, or the controller of the figure on its object
   Shared<ControllerData> source;
   Ref<Figure> figure;                                        // whose bones the clips move; none: objects
   std::vector<Layer> layers;
@@ -96,18 +95,12 @@ Animator::Playback& Animator::Now() const {
   Playback& p = *playback_;
   const bool active = GetObject().ActiveInTree();
   Shared<ControllerData> source = p.source;
-  if (controller || !states.empty()) {
-    if (!p.own || controller != p.controller || states != p.states) {
-      p.own = true;
-      p.controller = controller;
-      p.states = states;
-      source = states.empty() ? Shared<ControllerData>(static_cast<ControllerData*>(controller.Get())) : WithStates(controller, states);
-    }
-  }
-  else {
-    p.own = false;
-    Ref<Figure> figure = Get<Figure>();
-    source = figure && figure->GetBody().hero ? figure->GetBody().hero->rig->controller : Shared<ControllerData>();
+  Shared<Controller> base = controller;
+  if (!base) if (Ref<Figure> figure = Get<Figure>(); figure && figure->GetBody().hero) base = figure->GetBody().hero->rig->controller.Get();
+  if (base != p.controller || states != p.states) {
+    p.controller = base;
+    p.states = states;
+    source = states.empty() ? Shared<ControllerData>(static_cast<ControllerData*>(base.Get())) : WithStates(base, states);
   }
   if (source != p.source) {
     p.source = source;
@@ -298,7 +291,7 @@ struct AnimatorPass {
   void Show(Animator& a, Playback& p) {
     if (p.figure) {
       auto& body = p.figure->GetBody();
-      if (!body.hero || p.source != body.hero->rig->controller) return;
+      if (!body.hero || p.controller.Get() != body.hero->rig->controller.Get()) return;
       body.pose.Rest(*body.hero->rig);
       for (auto& l : p.layers) if (l.state >= 0 && l.clip) body.pose.Apply(*l.clip, l.Seconds());
       if (p.mixLeft > 0) body.pose.BlendFrom(p.before, 1 - p.mixLeft / p.source->mix);

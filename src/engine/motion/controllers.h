@@ -18,7 +18,7 @@ class ControllerData final : public Controller {
   std::vector<Layer> layers;
   std::vector<Rule> rules;
   float mix = 0;
-  std::shared_ptr<ClipSet> ownClips;                         // of a downloaded controller that brings some; else none
+  std::shared_ptr<ClipSet> ownClips;                         // of a figure, or of a downloaded controller that brings some; else none
   bool ofFigure = false;                                     // its clips move bones
 
   int Find(std::string_view state, int layer) const;         // by name, else by the name of its clip; -1

@@ -110,6 +110,7 @@ bool Rig::Load(const std::string& file) {
   controller->name = file;
   controller->mix = .08f;
   controller->ofFigure = true;
+  controller->ownClips = std::shared_ptr<ClipSet>(std::shared_ptr<ClipSet>(), &clips);   // for animators that change states; the rig keeps them
   controller->layers.push_back({"Base Layer", {}, 0});
   for (auto& clip : clips.clips) {
     for (auto& track : clip->tracks) {

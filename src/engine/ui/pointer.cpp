@@ -217,7 +217,6 @@ void Read(const SDL_Event& e) {
   auto& f = *finger;
   auto mouse = [](Input::Kind kind, int x, int y) { waiting->push_back({kind, Screen::FromWindow({float(x), float(y)}), false}); };
   auto touch = [&e](Input::Kind kind) { const Vec2 size = Screen::Size(); waiting->push_back({kind, {e.tfinger.x * size.x, (1 - e.tfinger.y) * size.y}, true}); };
-  if (takeEvent && takeEvent(e)) return;
   switch (e.type) {
     case SDL_MOUSEMOTION: if (e.motion.which != SDL_TOUCH_MOUSEID) mouse(Input::move, e.motion.x, e.motion.y); return;
     case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP:

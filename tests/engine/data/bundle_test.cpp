@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <cstdlib>
 #include "engine/data.h"
+#include "engine/motion.h"
 #include "support/http_server.h"
 using namespace engine;
 
@@ -85,6 +86,19 @@ TEST_F(Bundles, TemplatesAndRecordsGoWithTheirBundle) {
   EXPECT_FALSE(root);
   EXPECT_EQ(copy->name, "Sign(Clone)");
   EXPECT_EQ(copy->ChildCount(), 1);
+}
+TEST_F(Bundles, ATemplateUsesWhatOtherBundlesHold) {
+  const std::string parts = folder + "/parts.zip", screen = folder + "/screen.zip";
+  WriteFile(parts, PackBundle({{"Assets/P/Star.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"6\"/>"},
+                               {"Assets/P/Icon.prefab", "<object><Rect/><Image picture=\"Assets/P/Star.svg\"/></object>"},
+                               {"Assets/P/Slide.controller", "clip slide 1\n. x 0 0 linear 1 100\ncontroller slide\nstates In:slide"}}));
+  WriteFile(screen, PackBundle({{"Assets/S/Screen.prefab", "<object><Rect/><Animator controller=\"Assets/P/Slide.controller\"/><use template=\"Assets/P/Icon.prefab\" name=\"Icon\"/></object>"}}));
+  auto other = Bundle::Open(parts), bundle = Bundle::Open(screen);
+  auto copy = Copy(bundle->Load<TemplateAsset>("Assets/S/Screen.prefab")->root);
+  other = bundle = nullptr;                                  // what is shown stays whole
+  for (int i = 0; i < 31; ++i) Loop::Step(1 / 60.0);
+  EXPECT_EQ(copy->Get<Image>("Icon")->picture->size, Vec2(8, 6));
+  EXPECT_NEAR(copy->motion.offset.x, 50, .1f);
 }
 TEST_F(Bundles, ADamagedEntryIsNone) {
   for (std::size_t i = 0; i < bytes.size(); i += 3) {           // one changed byte anywhere: no crash, and never a wrong text

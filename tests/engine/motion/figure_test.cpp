@@ -56,6 +56,24 @@ TEST_F(Figures, AChangeOfMotionBlendsAndARepeatedOneDoesNot) {
   EXPECT_EQ(arm(), start);
 }
 
+TEST_F(Figures, AMotionMayRunOnIntoOthers) {
+  Moves()->states = "skill:attack>land land:land>wait";
+  Moves()->Play("skill", 0, 0);
+  EXPECT_EQ(Moves()->Playing()->name, "attack");
+  auto arm = [this] { return hero->GetBody().pose.bones[std::size_t(hero->GetBody().hero->rig->FindBone("arm_n"))].turn; };
+  std::string seen;
+  float least = 1e9f, most = -1e9f;
+  for (int i = 0; i < 200; ++i) {
+    Loop::Step(1 / 60.0);
+    const std::string now(Moves()->State().name);
+    if (!seen.ends_with(now + " ")) seen += now + " ";
+    least = std::min(least, arm()), most = std::max(most, arm());
+  }
+  EXPECT_EQ(seen, "skill land wait ");
+  EXPECT_GT(most - least, 30);                               // and it is seen
+  EXPECT_TRUE(Moves()->HasState("run"));
+}
+
 TEST_F(Figures, ACopyKeepsItsLookAndBeginsAnew) {
   hero->SetColour("shadow", "red");
   hero->SetColour("shadow", "clear");
