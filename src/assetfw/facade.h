@@ -11,7 +11,6 @@
 namespace Brisklet {
 ENUM(AssetBundlesFeatureState, None, ListDownoading, Ready)
 ENUM(AssetBundlesError, BriskletNotReady, NeedToDownloadAssetBundleList, ListLoading, FailedToDiscardList)
-ENUM(ListDownloadResult, AlreadyDownloaded, ListDownloaded)
 ENUM(NewListDownloaderState, Ready, Downloading)
 ENUM(CurrentUsingBundleCondition, UsingAssetsAreChanged, NoUsingAssetsChanged, AlreadyUpdated)
 ENUM(FactoryResetError, UnloadAssetBundles_Failed, DeleteAllStorageCache_Failed, DiscardAssetBundleList_Failed)

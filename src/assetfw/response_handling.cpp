@@ -25,12 +25,8 @@ static bool CheckAuthFailed(int status) {
 
 std::vector<std::pair<std::string, std::string>> GetListIdentityAndNewVersionDescriptions(std::string_view value) {
   std::vector<std::pair<std::string, std::string>> lists;
-  while (!value.empty()) {
-    const auto comma = value.find(',');
-    const std::string_view item = value.substr(0, comma);
-    value = comma == value.npos ? std::string_view() : value.substr(comma + 1);
-    if (const auto colon = item.find(':'); colon != item.npos) lists.emplace_back(item.substr(0, colon), item.substr(colon + 1));
-  }
+  for (const std::string& item : SplitText(value, ','))
+    if (const auto parts = SplitText(item, ':'); parts.size() > 1) lists.emplace_back(parts[0], parts[1]);
   return lists;
 }
 static void FollowAnnouncements(const Pairs& header) {

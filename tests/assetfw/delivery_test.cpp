@@ -143,6 +143,17 @@ TEST_F(Delivery, TwoLoadsOfABundleAtOnceShareOneDownload) {
   EXPECT_EQ(Asked("base") * 100 + Asked("hero") * 10 + Asked("park"), 111);
 }
 
+TEST_F(Delivery, WhoWaitsForAFailedDownloadLearnsTheReason) {
+  FetchList();
+  Lose("base");
+  std::vector<std::string> reasons;
+  for (int i = 0; i < 2; ++i)
+    LoadAny("Assets/Base.txt", {}, {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { reasons.push_back(reason); }});
+  ASSERT_TRUE(Frames([&] { return reasons.size() == 2; }));
+  EXPECT_EQ(reasons[0], reasons[1]);
+  EXPECT_EQ(Asked("base"), 1);
+}
+
 TEST_F(Delivery, AMissingDependencyFailsTheLoadUntilItCanBeHad) {
   FetchList();
   Lose("base");
@@ -226,6 +237,8 @@ TEST_F(Delivery, ANewListFetchesOnlyWhatHasChanged) {
   EXPECT_EQ(store, "2.0");
   ASSERT_TRUE(Frames([&] { return !updated.empty(); }));
   EXPECT_EQ(updated, "AlreadyUpdated");
+  for (int i = 0; i < 30; ++i) Loop::Step(1 / 60.0);
+  EXPECT_EQ(asked["/as/main_assets/1.0.1/main_assets.json"], 1);           // though the list's own reply tells the news again
   EXPECT_EQ(Manifest_ResourceVersionDescription(), "main_assets:1.0.1");
   EXPECT_EQ(Load("Assets/Hero.txt"), "new hero");
   AssetBundle_UnloadOnMemoryAssetBundles();
@@ -257,6 +270,13 @@ TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
   EXPECT_EQ(missing, (std::vector<std::string>{"park", "hero"}));          // one level of dependencies
   EXPECT_GT(AssetBundle_GetAssetBundlesWeight(missing), 0);
   EXPECT_EQ(Asked("park"), 0);
+  missing.clear();
+  preload({"hero"}, 7);
+  Frames([&] { return !missing.empty(); });
+  EXPECT_EQ(missing, std::vector<std::string>{"hero"});                    // its dependency "unknown" cannot be had anywhere
+  missing.clear();
+  preload({"park"}, 7);
+  Frames([&] { return !missing.empty(); });
   Lose("park");
   proceed();
   EXPECT_TRUE(Frames([&] { return done; }));

@@ -93,6 +93,7 @@ void AuthRouter::Expired() {
   Commit(Run(&refresh));
 }
 bool AuthRouter::RetryAuthentication() {
+  if (Config::Text("auth_url").empty()) return false;
   const bool first = authState == AuthState::BootFailed || authState == AuthState::Logout;
   if (!first && authState != AuthState::RefreshFailed) return false;
   authState = first ? AuthState::Booting : AuthState::Refreshing;

@@ -55,6 +55,8 @@ static Task RunAllUpdateCoroutine(std::vector<std::string> urls) {
   }
 }
 void DownloadNewAssetBundleList(std::vector<std::string> urls) {
+  // The reply that brings the new list may tell of it once more: without this test it would be fetched again and again.
+  if (Instance()->newListDownloaderState == NewListDownloaderState::Downloading) return;
   if (!urls.empty()) Commit(RunAllUpdateCoroutine(std::move(urls)));
 }
 }  // namespace Brisklet

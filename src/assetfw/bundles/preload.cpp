@@ -24,13 +24,14 @@ static Task PreloadBundle(std::string name, std::shared_ptr<Progress> run) {
   run->progress(run->successes * 100 / run->total * 0.01);
 }
 
-// The named bundles and what they need, each once, without those that are there already.
+// The named bundles and what they need, each once, without those that are there already and those that no list has.
 static BundleNames Missing(const BundleNames& wanted) {
   const AssetBundleLoader& loader = *Instance()->assetBundleLoader;
   BundleNames missing;
   std::set<std::string> seen;
   auto add = [&](const std::string& name) {
-    if (seen.insert(name).second && !loader.IsAssetBundleCachedOnStorage(name) && !loader.IsAssetBundleCachedOnMemory(name)) missing.push_back(name);
+    if (!seen.insert(name).second || loader.AssetBundleInfoFromBundleName(name).bundleName.empty()) return;
+    if (!loader.IsAssetBundleCachedOnStorage(name) && !loader.IsAssetBundleCachedOnMemory(name)) missing.push_back(name);
   };
   for (const std::string& name : wanted) {
     if (!loader.IsBundleExists(name)) continue;
@@ -76,6 +77,10 @@ void AssetBundle_PreloadByList(BundleNames bundles, AskFirst before, Callback<vo
 
 static Task PreloadNamed(std::string listName, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done, Callback<void(int, std::string)> failed,
                          int parallel, double timeoutSec) {
+  if (parallel <= 0) {                                 // fails before anything is fetched
+    co_await Preload({}, std::move(before), run, std::move(done), std::move(failed), parallel);
+    co_return;
+  }
   const std::string url = Config::Text("preload_lists") + listName, failure = "failed to download preload list:" + url + " was not downloaded.";
   TextReply reply =
       co_await FetchText(url, GetHooks().assetBundlePreloadListGetRequestHeaderDelegate(url, {}),

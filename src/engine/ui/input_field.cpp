@@ -57,7 +57,7 @@ void InputField::Refresh() {
   at_ = std::min(at_, int(text.size()));
   if (!shown_) return;
   shown_->markup = false;
-  const bool empty = text.empty() && half_.empty() && !editing_;
+  const bool empty = text.empty() && half_.empty();
   shown_->text = empty ? hint : Shown(text.substr(0, std::size_t(at_))) + half_ + Shown(text.substr(std::size_t(at_)));
   shown_->colour = empty ? ink_.WithAlpha(ink_.a * .45f) : ink_;
 }
@@ -92,9 +92,9 @@ void InputCaret::Draw(Painter& p, const Box&) {
   p.SetWorld(text.GetObject().World());
   const int start = Utf16Length(before), end = start + Utf16Length(field->half_);
   const Vec2 from = at(start), to = at(end), caret = at(start + field->halfAt_);
-  if (end > start && from.y == to.y) p.Fill({{from.x, from.y}, {to.x - from.x, 2}}, text.colour);
+  if (end > start && from.y == to.y) p.Fill({{from.x, from.y}, {to.x - from.x, 2}}, field->ink_);
   const double blink = Clock::unscaledTime - field->since_;
-  if (blink - double(int(blink)) < .55) p.Fill({{caret.x - 1, caret.y + 2}, {2.5f, height * shrunk - 4}}, text.colour);
+  if (blink - double(int(blink)) < .55) p.Fill({{caret.x - 1, caret.y + 2}, {2.5f, height * shrunk - 4}}, field->ink_);
 }
 
 // ---- editing --------------------------------------------------------------------------------------------------------
