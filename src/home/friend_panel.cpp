@@ -144,8 +144,10 @@ void FriendPanel::InputCheck() {
   searchButton->Parent()->Child(0)->SetActive(!empty);
 }
 void FriendPanel::OpenIdSearchPop() {
-  const std::string& typed = idInputField->text;
+  std::string_view typed = idInputField->text;
   if (typed.empty()) return;
+  while (typed.starts_with(' ')) typed.remove_prefix(1);         // copied with the id
+  while (typed.ends_with(' ')) typed.remove_suffix(1);
   std::int64_t id = 0;
   if (auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), id); error != std::errc{} || end != typed.data() + typed.size()) id = 0;
   if (id != 0 && id != APIManager::UserId()) return OpenUserDetail(id, false);
