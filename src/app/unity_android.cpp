@@ -42,7 +42,7 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
 
  protected:
   void OnUpdate() override {
-    if (Phone::BackPressed()) Execute();
+    if (Phone::BackPressed() && !asking) Execute();      // the question takes the key, and has its own buttons
   }
 };
 

@@ -1,6 +1,7 @@
 #include "home/web_view_manager.h"
 
 #include "net/api_manager.h"
+#include "net/error_pop_up_manager.h"
 
 REGISTER(WebViewManager, Component)
 
@@ -38,6 +39,8 @@ void WebViewManager::CalcurateScreenSpaceRect() {
   webView->SetMargins(int(topLeft.x), screen_.y - int(topLeft.y), screen_.x - int(bottomRight.x), int(bottomRight.y));
 }
 
-void WebViewManager::OnLateUpdate() {                  // a window may change its shape
-  if (webView && recttrans && screen_.x && screen_ != Screen::Size()) CalcurateScreenSpaceRect();
+void WebViewManager::OnLateUpdate() {
+  if (!webView || !screen_.x) return;
+  if (recttrans && screen_ != Screen::Size()) CalcurateScreenSpaceRect();  // a window may change its shape
+  webView->SetVisible(!ErrorPopUpManager::IsOpenPopup());                  // pages lie over everything: one must not hide the buttons of a failure
 }

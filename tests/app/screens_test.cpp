@@ -210,6 +210,11 @@ TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   UnityAndroid::ReleaseEscapeCallback();
   finger::Key(SDLK_ESCAPE);
   EXPECT_EQ(log, "");
+  UnityAndroid::TitleStackCallback();
+  finger::Key(SDLK_ESCAPE);
+  UnityAndroid::StackEscapeCallback(notes("c"));
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(log, "");                                      // the question whether to quit has its own buttons
 }
 
 TEST_F(Screens, ATapOnTheTitleMakesAnAccountAndLeadsIntoThePark) {

@@ -143,6 +143,17 @@ TEST_F(Delivery, TwoLoadsOfABundleAtOnceShareOneDownload) {
   EXPECT_EQ(Asked("base") * 100 + Asked("hero") * 10 + Asked("park"), 111);
 }
 
+TEST_F(Delivery, WhoWaitsForAFailedDownloadLearnsTheReason) {
+  FetchList();
+  Lose("base");
+  std::vector<std::string> reasons;
+  for (int i = 0; i < 2; ++i)
+    LoadAny("Assets/Base.txt", {}, {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { reasons.push_back(reason); }});
+  ASSERT_TRUE(Frames([&] { return reasons.size() == 2; }));
+  EXPECT_EQ(reasons[0], reasons[1]);
+  EXPECT_EQ(Asked("base"), 1);
+}
+
 TEST_F(Delivery, AMissingDependencyFailsTheLoadUntilItCanBeHad) {
   FetchList();
   Lose("base");

@@ -12,6 +12,7 @@
 #include "home/header_controller.h"
 #include "home/menu_info.h"
 #include "home/popup_option.h"
+#include "net/error_pop_up_manager.h"
 #include "net/network_config.h"
 #include "net/models.h"
 #include "net/records/items.h"
@@ -287,6 +288,14 @@ TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
   EXPECT_FALSE(Seen("Notice/Popup") || Find<WebView>());
   player.Back();
   EXPECT_TRUE(Seen("Dialog(Clone)"));
+}
+
+TEST_F(Shell, AnErrorCanBeAnsweredWhileAPageIsOpen) {
+  player.Tap("NoticeBtn");
+  player.Wait(1);
+  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "A", "a");
+  player.Tap("ErrorPopup(Clone)/Window/Buttons/OkBtn");  // pages lie over everything
+  EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
 }
 
 TEST_F(Shell, TheScreenBelowTheDeckEditorComesBackWithItsHeader) {

@@ -138,8 +138,13 @@ TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::
 }
 
 TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::WaitForOthers(std::string bundleName, std::string hash) {
-  if (!loadingAssetBundleNames_.contains(bundleName)) co_return Outcome();
-  while (loadingAssetBundleNames_.contains(bundleName)) co_await NextFrame();
+  std::shared_ptr<Outcome> other;
+  for (auto loading = loadingAssetBundleNames_.find(bundleName); loading != loadingAssetBundleNames_.end(); loading = loadingAssetBundleNames_.find(bundleName)) {
+    other = loading->second;
+    co_await NextFrame();
+  }
+  if (!other) co_return Outcome();
+  if (*other) co_return *other;                        // not "caching failed.": the player would be told that the device is full
   if (!cache_.Holds(CacheAddress(bundleName), hash)) co_return Failure{Error::DownloadFailed, "caching failed.", {}};
   co_return Outcome();
 }
@@ -169,9 +174,10 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bun
   // A dependency in memory is in use already: it stays, even when there is a newer one.
   if (IsAssetBundleCachedOnMemory(bundleName) && !isDependency && !IsUpToDate(bundleName, hash)) UnloadOnMemoryAssetBundle(bundleName);
   if (!IsAssetBundleCachedOnMemory(bundleName)) {
-    loadingAssetBundleNames_.insert(bundleName);
+    const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
     Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
     Download download = co_await DownloadAssetBundle(bundleName, tree->deadline);
+    *outcome = download.failure;
     if (download.failure) co_return download.failure;
     onMemoryCache_[bundleName] = download.bundle;
     hashCache_[bundleName] = download.hash;            // a new list may have come while this one waited
@@ -200,9 +206,10 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(
     if (IsUpToDate(bundleName, hash)) co_return Outcome();
     UnloadOnMemoryAssetBundle(bundleName);
   }
-  loadingAssetBundleNames_.insert(bundleName);
+  const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
   Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
-  co_return (co_await DownloadAssetBundle(bundleName, Clock::Utc() + TimeSpan::OfSeconds(AssetBundlesSettings::PRELOAD_TIMEOUT_SEC))).failure;
+  *outcome = (co_await DownloadAssetBundle(bundleName, Clock::Utc() + TimeSpan::OfSeconds(AssetBundlesSettings::PRELOAD_TIMEOUT_SEC))).failure;
+  co_return *outcome;
 }
 
 // ---- assets ---------------------------------------------------------------------------------------------------------

@@ -67,7 +67,7 @@ class AssetBundleLoader {
   std::unordered_map<std::string, std::pair<std::size_t, std::size_t>> entries_;       // bundle name: its first entry that is not empty
   std::map<std::string, Shared<Bundle>> onMemoryCache_;
   std::unordered_map<std::string, std::string> hashCache_;                 // with which hash each bundle came into memory
-  std::set<std::string> loadingAssetBundleNames_;
+  std::map<std::string, std::shared_ptr<Outcome>> loadingAssetBundleNames_;            // who waits for one of them learns what became of it
   BundleCache cache_{"bundles"};
 };
 }  // namespace Brisklet

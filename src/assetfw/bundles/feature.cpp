@@ -161,7 +161,8 @@ void AssetBundle_IgnoreUnloadOnMemeoryAssetBundle(const std::string& name) {
   if (!Instance() || !Instance()->assetBundleLoader) return;
   const AssetBundleLoader& loader = *Instance()->assetBundleLoader;
   const std::string key = AssetBundleLoader::BundleNameOf(name);
-  std::vector<std::string> toKeep{key, loader.GetBundleOfAssetNamed(key)};
+  const std::string bundleOfAsset = loader.GetContainedAssetBundleName(name);
+  std::vector<std::string> toKeep{key, bundleOfAsset.empty() ? loader.GetBundleOfAssetNamed(key) : bundleOfAsset};
   while (!toKeep.empty()) {
     const std::string bundle = std::move(toKeep.back());
     toKeep.pop_back();
