@@ -12,12 +12,16 @@ class ErrorPopUp : public Component {
   Ref<Image> BG;
   Shared<Picture> worningBG, errorBG, BtnWhite, BtnOrange;
   std::string ownLabel;                                // of the OK button, for openings that name none
+  Shared<Picture> ownBG;                               // for messages
 
   bool Showing() { return GetObject().Active(); }
   void Leave() { (closeBtn && closeBtn->GetObject().Active() ? closeBtn : okBtn)->clicked(); }     // never past a request that waits for an answer
 
  protected:
-  void OnCreate() override { ownLabel = okBtnText->text; }
+  void OnCreate() override {
+    ownLabel = okBtnText->text;
+    if (BG) ownBG = BG->picture;
+  }
 };
 REGISTER(ErrorPopUp, Component)
 
@@ -38,8 +42,7 @@ void SetAction(Ref<Button> button, Callback<void()> action) {
 void ErrorPopUpManager::OpenPopUp(PopUpType type, std::string title, std::string message, std::optional<Button> ok, std::optional<Button> close) {
   Make(general, "Prefabs/Popup/ErrorPopup");
   ErrorPopUp& popup = *general;
-  if (type == PopUpType::Warning) popup.BG->picture = popup.worningBG;
-  if (type == PopUpType::Error) popup.BG->picture = popup.errorBG;
+  popup.BG->picture = type == PopUpType::Warning ? popup.worningBG : type == PopUpType::Error ? popup.errorBG : popup.ownBG;
 
   popup.okBtnText->text = ok ? ok->title : popup.ownLabel;
   SetAction(popup.okBtn, ok ? ok->callBack : nullptr);

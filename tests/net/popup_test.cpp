@@ -29,6 +29,7 @@ TEST_F(PopupTest, TheLastOpeningIsWhatThePlayerSees) {
   EXPECT_EQ(pressed, "2");                             // closed first, and nothing of the opening before
   PopUp::OpenPopUp(PopUp::PopUpType::Message, "C", "c");
   EXPECT_EQ(Label("OkBtn"), "O K");
+  EXPECT_EQ(Part("Sticker")->Get<Image>()->picture->name, "icons/info");           // no trace of the errors before
   EXPECT_EQ(Part("OkBtn")->Child(0)->Get<Image>()->picture->name, "box:btn.sun");
   Press("OkBtn");
   EXPECT_FALSE(PopUp::IsOpenPopup());
