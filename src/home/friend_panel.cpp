@@ -54,14 +54,17 @@ void FriendPanel::SetTab(Tab tab) {
   for (auto& hidden : {idSearch, noFollowText, noFollowerText, noSearchResultText, ListView}) hidden->SetActive(false);
   if (tab == Tab::SEARCH) return ChangeSearchTab(SearchTab::RANDOM);
 
+  StartTask(LoadList(tab));
+}
+Task FriendPanel::LoadList(Tab tab) {
   const bool follows = tab == Tab::FOLLOW;
   const char* path = follows ? "friend/get_to_user_by_from_user_id" : "friend/get_from_user_by_to_user_id";
-  StartTask(APIManager::Get<API::FriendData>(path, {this, [this, tab](std::optional<API::FriendData> reply) {
+  co_await APIManager::Get<API::FriendData>(path, {this, [this, tab, follows](std::optional<API::FriendData> reply) {
     if (tab != tabStatus) return;                      // the player has moved on
-    getDataFlag = true;
-    (tab == Tab::FOLLOW ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
+    (follows ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
     SetListData(reply);
-  }}, {this, [this] { getDataFlag = true; }}, {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}}));
+  }}, {}, {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
+  getDataFlag = true;                                  // or the player has given up: the other tabs may still work
 }
 
 void FriendPanel::ChangeTab(Tab tab) {
@@ -141,8 +144,10 @@ void FriendPanel::InputCheck() {
   searchButton->Parent()->Child(0)->SetActive(!empty);
 }
 void FriendPanel::OpenIdSearchPop() {
-  const std::string& typed = idInputField->text;
+  std::string_view typed = idInputField->text;
   if (typed.empty()) return;
+  while (typed.starts_with(' ')) typed.remove_prefix(1);         // copied with the id
+  while (typed.ends_with(' ')) typed.remove_suffix(1);
   std::int64_t id = 0;
   if (auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), id); error != std::errc{} || end != typed.data() + typed.size()) id = 0;
   if (id != 0 && id != APIManager::UserId()) return OpenUserDetail(id, false);

@@ -27,6 +27,7 @@ class FriendPanel : public AppFw::PanelBase {
  private:
   using Data = API::FriendData::Data;
   void SetTab(Tab);
+  Task LoadList(Tab);                                  // of the first two tabs
   Task ChangeTabAfterOut(Tab);
   void SetListData(std::optional<API::FriendData>);
   void SetListDataCore();
@@ -43,7 +44,7 @@ class FriendPanel : public AppFw::PanelBase {
   Tab tabStatus = Tab::FOLLOW;
   SearchTab searchTabStatus = SearchTab::RANDOM;
   bool isOrderAsc = false, isOutAnimationPlaying = false;
-  bool getDataFlag = false;                            // the list of this tab has come
+  bool getDataFlag = false;                            // the list of this tab has come, or never will
   int searches = 0;                                    // random ones in a row that found the player
 };
 

@@ -67,17 +67,23 @@ void UserEntry::Lock(bool on) {
 void UserEntry::OkBtn() {
   if (locked) return;
   if (CheckBirthDay()) return PopUpManager::OpenPopUp<NameError>(PopUpType::NameError)->DateError(0);
+  StartTask(Register());
+}
+Task UserEntry::Register() {
   Lock(true);
-  StartTask(APIManager::Get<API::MyProfileEdit>("my_profile/edit", {this, [this](std::optional<API::MyProfileEdit> reply) {
-    if (reply && reply->ng_word == 1) {
-      Lock(false);
-      return PopUpManager::OpenPopUp<NameError>(PopUpType::NameError)->WordError();
-    }
-    Lock(true);                                        // a failed attempt before this one has unlocked it
-    stamp->SetActive(true);
-    After(1, {this, &UserEntry::MoveOn}, Timing::Real);
-  }}, {this, [this] { Lock(false); }},
-  {{"user_name", userText->text}, {"last_name", heroineLastText->text}, {"first_name", heroineText->text}, {"birthday", fmt::format("2000-{:02}-{:02}", month, day)}}));
+  Answer<std::optional<API::MyProfileEdit>> answer;
+  co_await APIManager::Get<API::MyProfileEdit>("my_profile/edit", answer, {}, {{"user_name", userText->text}, {"last_name", heroineLastText->text}, {"first_name", heroineText->text},
+                                                                               {"birthday", fmt::format("2000-{:02}-{:02}", month, day)}});
+  const bool given = answer.Given();                   // false: the player has closed the failure popup
+  const auto reply = given ? co_await answer : std::nullopt;
+  if (!given || (reply && reply->ng_word == 1)) {
+    Lock(false);
+    if (given) PopUpManager::OpenPopUp<NameError>(PopUpType::NameError)->WordError();
+    co_return;
+  }
+  stamp->SetActive(true);
+  co_await RealSeconds(1);
+  MoveOn();
 }
 void UserEntry::MoveOn() {
   Phone::Track("wr2kzn");

@@ -20,6 +20,7 @@ class UserEntry : public Component {                   // the registration: name
  private:
   bool CheckBirthDay() const;                          // the day does not exist
   void Lock(bool);
+  Task Register();
   Task CheckLoading();
   Ref<InputField> userText, heroineLastText, heroineText;
   Ref<Text> monthText, dayText;

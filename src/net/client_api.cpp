@@ -141,8 +141,8 @@ std::vector<DB::UserUnit*> GetMyHero(std::int64_t userId) {
   for (auto& unit : TableManager<DB::UserUnit>::GetData()) if (unit.user_id == userId && unit.my_hero_setting == 2) heroes.push_back(&unit);
   return heroes;
 }
-DB::UserUnit* GetUserUnit(const DB::Unit& hero) {
-  for (auto& unit : TableManager<DB::UserUnit>::GetData()) if (unit.unit_id == hero.id) return &unit;
+DB::UserUnit* GetUserUnit(const DB::Unit& hero) {        // a friend whom the player has visited may have the same hero
+  for (auto& unit : TableManager<DB::UserUnit>::GetData()) if (unit.unit_id == hero.id && unit.user_id == APIManager::UserId()) return &unit;
   return nullptr;
 }
 std::string GetUnitNameFrome(std::int64_t hero) { auto* unit = TableManager<DB::Unit>::Get(hero); return unit ? unit->name_l + " " + unit->name_f : ""; }

@@ -247,9 +247,14 @@ TEST_F(Account, ANewPlayerRegisters) {
   player->Tap("AgeVerification(Clone)/OkBtn");
   EXPECT_EQ(player->Text("BirthBtn/Day"), "01");
   player->Wait(1);
+  server->post("demo/fail", {{"path", "my_profile/edit"}, {"rc", "60100"}});     // refused, and the player gives up
+  player->Tap("Form/OkBtn");
+  player->Wait(1);
+  player->Back();
+  player->Wait(1);
   player->Tap("Form/OkBtn");
   player->Wait(.5);
-  EXPECT_TRUE(player->See("Stamp"));
+  EXPECT_TRUE(player->See("Stamp")) << "the form can be sent again";
   Visit("MyProfileScene");
   EXPECT_EQ(player->Text("UserName/Text"), "さんじゅうにちうまれ");
   EXPECT_EQ(player->Text("Birthday/Text"), "02/01");

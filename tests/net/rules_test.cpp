@@ -113,6 +113,9 @@ TEST_F(RulesTest, OnlyThePlayersOwnThingsCount) {
       R"({"id":4,"user_id":3,"item_id":4202,"amount":5})", R"({"id":5,"user_id":3,"item_id":4202,"amount":6})");
   Has("user_diamond", R"({"id":1,"type":1,"amount":30})", R"({"id":2,"type":2,"amount":4})");
   Has("user_decoration", R"({"id":1,"user_id":4,"decoration_id":9})", R"({"id":2,"user_id":3,"decoration_id":9})");
+  Has("unit", R"({"id":201})");
+  Has("user_unit", R"({"id":1,"user_id":4,"unit_id":201})", R"({"id":2,"user_id":3,"unit_id":201})");
+  EXPECT_EQ(ClientAPI::GetUserUnit(*TableManager<DB::Unit>::Get(201))->id, 2);
   EXPECT_EQ(ItemManager::GetNum(ItemType::ITEM, 4201), 5);
   EXPECT_EQ(ItemManager::GetNum(ItemType::ITEM, 4202), 11);
   EXPECT_EQ(ItemManager::GetNum(ItemType::DIA), 34);
