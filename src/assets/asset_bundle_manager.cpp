@@ -215,8 +215,9 @@ TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, 
 TaskHandle AssetBundleManager::GetEventFeverAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) {
   return Picture_(EventPicture("EventAttractionLuster{:04}.png", attraction), done);
 }
-TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done) {
-  return Picture_(kImages + fmt::format("Park/ExchangeChara/ExchangeCharaIcon{:03}.png", character), done);
+TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done) { return GetExchangeCharaIconImage(fmt::format("{:03}", character), done); }
+TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::string character, Callback<void(Shared<Picture>)> done) {
+  return Picture_(kImages + "Park/ExchangeChara/ExchangeCharaIcon" + character + ".png", done);
 }
 TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done) { return GetObject<TemplateAsset>(EventPicture("Prefabs/EventArea{:04}.prefab", event), done); }
 TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, TimeStatus time, Callback<void(Ref<TemplateAsset>)> done) {
@@ -228,6 +229,11 @@ TaskHandle AssetBundleManager::GetSpineData(std::string hero, Ref<Object> parent
 TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done) { return Instance_(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", parent, done); }
 TaskHandle AssetBundleManager::GetMyRoomSpine(int index, std::string hero, Ref<Object> parent, Callback<void(Ref<Object>, int)> done) {
   return GetMyRoomSpine(std::move(hero), parent, {anyone, [index, done](Ref<Object> figure) { done(figure, index); }});
+}
+TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Callback<void(Ref<Object>, std::string)> done) {
+  return GetObject<TemplateAsset>(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", {anyone, [hero, done](Ref<TemplateAsset> asset) {
+    if (asset) done(asset->root, hero);
+  }});
 }
 TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) { return Instance_(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done); }
 TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> parent, Made done) {

@@ -34,13 +34,7 @@ class Assets : public testing::Test {
     const std::string url = server.Start();
     Config::Set("assets", url);
     Config::Set("server", url);
-    AssetBundleList list{"main_assets", "Android", "1.0.0", {}};
-    for (std::string bundle : {"hero", "park"}) {
-      const std::string path = "Assets/" + bundle + ".txt", bytes = PackBundle({{path, bundle}});
-      files[folderOfBundles + bundle] = bytes;
-      list.assetBundles.push_back({bundle, {path}, {}, Crc32(bytes), Hex(Md5(bytes)), 12 << 20});      // as large as it says, for the question whether to download
-    }
-    files[listFile] = Json::Write(list);
+    Publish({{"hero", "hero"}, {"park", "park"}});
     Brisklet::EntryPoint();
     Copy(Templates::Get("ui/Scene"));
     PopUpManager::Create();
@@ -52,6 +46,16 @@ class Assets : public testing::Test {
   }
   static void Play(int frames = 60) {
     while (frames--) Loop::Step(1 / 60.0);
+  }
+  void Publish(const Pairs& bundles) {                 // names and what they hold
+    std::lock_guard lock(mutex);
+    AssetBundleList list{"main_assets", "Android", "1.0.0", {}};
+    for (auto& [bundle, text] : bundles) {
+      const std::string path = "Assets/" + bundle + ".txt", bytes = PackBundle({{path, text}});
+      files[folderOfBundles + bundle] = bytes;
+      list.assetBundles.push_back({bundle, {path}, {}, Crc32(bytes), Hex(Md5(bytes)), 12 << 20});      // a size that makes the program ask first
+    }
+    files[listFile] = Json::Write(list);
   }
   int Asked(const std::string& path) {
     std::lock_guard lock(mutex);
@@ -99,6 +103,15 @@ TEST_F(Assets, ListAndAssetAreTriedThreeTimesEach) {
   EXPECT_EQ(Asked(listFile), 3);
 }
 
+// The title asks when the server's assets have changed, also in the middle of a run.
+TEST_F(Assets, ANewListTakesThePlaceOfTheOneInUse) {
+  EXPECT_EQ(Load("Assets/hero.txt"), "hero");
+  Publish({{"hero", "a new hero"}, {"park", "park"}});
+  AssetBundleManager::LoadAssetBundleList();
+  Play();
+  EXPECT_EQ(Load("Assets/hero.txt"), "a new hero");
+}
+
 TEST_F(Assets, WithoutAnyListTheGameGoesBackToTheTitle) {
   Lose(listFile, 3);
   EXPECT_EQ(Load("Assets/hero.txt"), "");
@@ -115,6 +128,21 @@ TEST_F(Assets, ElevenLoadsRunAtATimeAndTheNextOnesFollow) {
   EXPECT_EQ(std::count_if(waiting.begin(), waiting.end(), [](auto& load) { return load.Running(); }), 24 - 11);
   Play();
   EXPECT_EQ(done, 24);
+}
+
+TEST_F(Assets, WhatIsKeptIsThereAtOnce) {
+  AssetBundleManager::SetEnebaleObjectCash();
+  AssetBundleManager::SetEnebaleObjectCash();
+  Load("Assets/hero.txt");
+  AssetBundleManager::SetDisableObjectCash();
+  int there = 0;
+  auto ask = [&] { AssetBundleManager::GetObject<TextAsset>("Assets/hero.txt", {anyone, [&](Ref<TextAsset>) { ++there; }}); };
+  ask();
+  EXPECT_EQ(there, 1);
+  AssetBundleManager::SetDisableObjectCash();
+  ask();
+  EXPECT_EQ(there, 1);
+  Play();
 }
 
 TEST_F(Assets, ARefusedPreloadDownloadsNothing) {
