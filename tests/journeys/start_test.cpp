@@ -154,17 +154,21 @@ TEST_F(Journey, TheBackKeyClosesOnePopupAfterTheOtherAndThenTheScreen) {
 TEST_F(Journey, AClearedCacheLeadsToTheTitleWhichDownloadsAgain) {
   Begin("phone");
   Arrive();
-  const auto files = Downloaded();
+  auto clear = [this](const std::string& button) {
+    player->Tap(button);
+    player->Tap("CacheClearConfirmation(Clone)/OkBtn");
+    player->Wait(1);
+    player->Back();                                    // nothing can be closed meanwhile
+    player->WaitFor("the end of the clearing", {anyone, [this] { return Seen("CacheClearCompletion(Clone)"); }});
+    EXPECT_TRUE(Downloaded().empty());
+    player->Wait(.5);
+    player->Back();
+    player->WaitForScene("TitleScene");
+  };
   Visit("Menu", "MenuTopScene");
-  player->Tap("CacheBtn");
-  player->Tap("CacheClearConfirmation(Clone)/OkBtn");
-  player->Wait(1);
-  player->Back();                                      // nothing can be closed meanwhile
-  player->WaitFor("the end of the clearing", {anyone, [this] { return Seen("CacheClearCompletion(Clone)"); }});
-  EXPECT_TRUE(Downloaded().empty());
-  player->Wait(.5);
-  player->Back();
-  player->WaitForScene("TitleScene");
+  clear("CacheBtn");
+  player->Tap("MenuBtn");
+  clear("TitleMenu(Clone)/List/CacheBtn");
   EXPECT_EQ(Arrive(), 0);
   EXPECT_GT(Downloaded().size(), 2u);
 }
