@@ -23,7 +23,7 @@ using SoundName = std::pair<std::string, std::string>; // sheet and cue
 struct State {
   std::map<std::string, LoadedSheet, std::less<>> sheets;
   std::map<SoundName, Sound::Playback> playbacks;      // the first one of each cue, while it plays
-  std::vector<std::string> keptSheets;
+  std::set<std::string> keptSheets;
 };
 Lasting<State> state;
 
@@ -204,7 +204,7 @@ void AudioManager::SetVolume(float bgm, float se, float voice) {
 }
 
 // ---- what stays loaded ----------------------------------------------------------------------------------------------
-void AudioManager::SetCueSheetsList(const std::string& sheet) { state->keptSheets.push_back(sheet); }
+void AudioManager::SetCueSheetsList(const std::string& sheet) { state->keptSheets.insert(sheet); }
 
 void AudioManager::Reset() {
   Log::Debug("==================== 音声データを破棄します ====================");

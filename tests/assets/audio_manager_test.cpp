@@ -144,6 +144,14 @@ TEST_F(Audio, ParkMusicGoesOnAndChangesItsMix) {
   EXPECT_TRUE(AudioManager::IsPlayingSound("SE_Common", "BGM_ZOR"));
   EXPECT_TRUE(AudioManager::IsPlayingSound("SE_Battle", "a"));
 }
+// Screens start their music over what plays. Only the cue itself can end that.
+TEST_F(Audio, ATuneEndsTheOneBefore) {
+  Cache("BGM_Park", {"CMN_BGM_002"});
+  AudioManager::Play("BGM_Park", "CMN_BGM_002");
+  AudioManager::PlayOnRom("Sound_OnROM", "BGM_Title");
+  EXPECT_FALSE(AudioManager::IsPlayingSound("BGM_Park", "CMN_BGM_002"));
+  EXPECT_TRUE(AudioManager::IsPlayingSound("Sound_OnROM", "BGM_Title"));
+}
 TEST_F(Audio, ButtonsAndClipsPlayTheirSounds) {
   Cache("SE_Common", {"SE_Title"});
   auto object = Copy(Templates::Read(R"(<object><Rect/><Button/><SoundPlayer loadType="ON_ROM" SheetName="Sound_OnROM" CueName="BGM_Title"/>

@@ -9,7 +9,6 @@
 #include "assets/loading_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "support/demo_server.h"
-#include "tools/finger.h"
 #include "tools/player.h"
 
 namespace {
@@ -18,7 +17,10 @@ namespace fs = std::filesystem;
 class Journey : public testing::Test {
  protected:
   Journey() { Screen::Open({1280, 720}, true); }
-  ~Journey() override { fs::remove_all(folder); }
+  ~Journey() override {
+    player.reset();
+    fs::remove_all(folder);
+  }
 
   void Begin(const std::string& device) {
     player.reset();
@@ -120,6 +122,16 @@ TEST_F(Journey, ALostConnectionIsOvercomeWhereverItHappens) {
   }
 }
 
+TEST_F(Journey, ASilentServerIsNotWaitedForForEver) {
+  for (std::string step : {"as/atlas_assets/Android/master/2.0.2/resourceatlas", "raw/version_host.json", "as//main_assets/Android/1.0.0/main_assets.json"}) {
+    SCOPED_TRACE(step);
+    server.post("demo/fail", {{"path", step}, {"wait", "25000"}});
+    Begin(step.substr(step.rfind('/') + 1));
+    Http::LetTimeRun minutesPassInAMoment;
+    player->WaitFor("a word about it", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }}, 400);
+  }
+}
+
 TEST_F(Journey, TheBackKeyClosesOnePopupAfterTheOtherAndThenTheScreen) {
   Begin("phone");
   Arrive();
@@ -142,17 +154,21 @@ TEST_F(Journey, TheBackKeyClosesOnePopupAfterTheOtherAndThenTheScreen) {
 TEST_F(Journey, AClearedCacheLeadsToTheTitleWhichDownloadsAgain) {
   Begin("phone");
   Arrive();
-  const auto files = Downloaded();
+  auto clear = [this](const std::string& button) {
+    player->Tap(button);
+    player->Tap("CacheClearConfirmation(Clone)/OkBtn");
+    player->Wait(1);
+    player->Back();                                    // nothing can be closed meanwhile
+    player->WaitFor("the end of the clearing", {anyone, [this] { return Seen("CacheClearCompletion(Clone)"); }});
+    EXPECT_TRUE(Downloaded().empty());
+    player->Wait(.5);
+    player->Back();
+    player->WaitForScene("TitleScene");
+  };
   Visit("Menu", "MenuTopScene");
-  player->Tap("CacheBtn");
-  player->Tap("CacheClearConfirmation(Clone)/OkBtn");
-  player->Wait(1);
-  player->Back();                                      // nothing can be closed meanwhile
-  player->WaitFor("the end of the clearing", {anyone, [this] { return Seen("CacheClearCompletion(Clone)"); }});
-  EXPECT_TRUE(Downloaded().empty());
-  player->Wait(.5);
-  player->Back();
-  player->WaitForScene("TitleScene");
+  clear("CacheBtn");
+  player->Tap("MenuBtn");
+  clear("TitleMenu(Clone)/List/CacheBtn");
   EXPECT_EQ(Arrive(), 0);
   EXPECT_GT(Downloaded().size(), 2u);
 }

@@ -139,6 +139,7 @@ class Pack {
       if (block->each) who = order_[std::size_t((Number(line[i]) - 1) / block->each) % order_.size()];
       if (!who) who = order_[std::size_t(Number(line[i]) % 100) % order_.size()];  // then one after the other
       vector<Words> lines;
+      if (rule->head.starts_with(" BGM loop")) lines.push_back({"stop", "BGM", "over", ".5"});  // one tune at a time: screens start the next without ending the last
       for (auto words : rule->lines) {
         if (words[0] == "say") words = {"wave", Saying(words, who, int(i))};
         if (words[0] == "wave") waves_.try_emplace(words.at(1));
