@@ -22,7 +22,13 @@ Ref<Object> Panel(const char* path) {
   panel->Persist();
   return panel;
 }
-Ref<Object> toast, dialog;
+Ref<Object> toast, dialog;                                  // dialog: the one that waits for an answer
+Lasting<Callback<void(bool)>> asker;
+
+void Reply(bool yes) {
+  Destroy(std::exchange(dialog, nullptr));
+  Later({anyone, [done = std::exchange(*asker, {}), yes] { done(yes); }});
+}
 }  // namespace
 
 void Later(Callback<void()> answer) { answers->push_back(std::move(answer)); }
@@ -43,17 +49,15 @@ void Toast(std::string text) {
 }
 
 void Dialog(std::string title, std::string text, std::string yes, std::string no, Callback<void(bool)> done) {
-  if (dialog) DestroyNow(dialog);
+  if (dialog) Reply(false);                                 // whoever asked before must not wait for ever
   dialog = Panel("ui/Dialog");
+  *asker = std::move(done);
   dialog->FindBelow("Title")->Get<Text>()->text = std::move(title);
   dialog->FindBelow("Message")->Get<Text>()->text = std::move(text);
   for (const bool answer : {true, false}) {
     Ref<Object> button = dialog->FindBelow(answer ? "YesBtn" : "NoBtn");
     button->GetBelow<Text>()->text = answer ? yes : no;
-    button->Get<Button>()->clicked.Add({dialog, [done, answer] {
-      Destroy(dialog);
-      Later({anyone, [done, answer] { done(answer); }});
-    }});
+    button->Get<Button>()->clicked.Add({dialog, [answer, own = dialog] { if (dialog == own) Reply(answer); }});
   }
 }
 

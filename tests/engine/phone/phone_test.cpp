@@ -2,6 +2,7 @@
 
 #include "engine/data.h"
 #include "engine/phone.h"
+#include "engine/ui.h"
 
 using namespace engine;
 
@@ -55,6 +56,17 @@ TEST_F(PhoneTest, AfterACancelledPurchaseTheNextMayStart) {
   EXPECT_EQ(refused, std::vector<std::string>{"funfair.set01"});
   Config::Set("store", "buy");
   EXPECT_TRUE(Phone::Shop().Buy("funfair.set01", "7"));
+}
+
+TEST_F(PhoneTest, AQuestionThatAnotherOneReplacesIsAnsweredWithNo) {
+  std::string answers;
+  Phone::Dialog("Store", "Buy it?", "Yes", "No", {anyone, [&](bool yes) { answers += yes ? "bought " : "not bought "; }});
+  Phone::Dialog("Funfair", "Leave?", "Yes", "No", {anyone, [&](bool yes) { answers += yes ? "left" : "stayed"; }});
+  Frames(2);
+  EXPECT_EQ(answers, "not bought ");
+  FindObject("YesBtn")->Get<Button>()->clicked();
+  Frames(2);
+  EXPECT_EQ(answers, "not bought left");
 }
 
 TEST_F(PhoneTest, TheGameAccountOutlivesTheGame) {
