@@ -48,7 +48,7 @@ std::vector<std::string> BundlesToPreload() {
     if (!text) continue;
     for (std::size_t from = 0, to = 0; to != text->npos; from = to + 1) {
       to = text->find('\n', from);
-      names.push_back(text->substr(from, to - from));
+      if (auto name = text->substr(from, to - from); !name.empty()) names.push_back(std::move(name));
     }
   }
   return names;
