@@ -119,5 +119,4 @@ Task AppSceneManager::Loaded(std::string name, bool isAdd) {
   *state = UPDATE_STATE::IDLE;
   ResourceManager::Unload(name);
   for (auto& call : std::exchange(*onceCallBacks, {})) call();
-  co_await NextFrame();
 }

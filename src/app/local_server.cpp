@@ -14,8 +14,8 @@ std::string OwnFolder() {
 }
 }  // namespace
 
-LocalServer::LocalServer(const std::string& players, std::vector<std::string> options) {
-  std::vector<std::string> words{OwnFolder() + "/funfair-server", "--child", "--state", players};
+LocalServer::LocalServer(const std::string& players, std::vector<std::string> options, const std::string& program) {
+  std::vector<std::string> words{OwnFolder() + "/" + program, "--child", "--state", players};
   words.insert(words.end(), options.begin(), options.end());
   std::vector<char*> list;
   for (auto& word : words) list.push_back(word.data());

@@ -5,7 +5,8 @@
 // The game server that comes with the program, as a process of its own. It ends with this object, and with the program however that ends.
 class LocalServer {
  public:
-  explicit LocalServer(const std::string& players, std::vector<std::string> options = {});     // the file with its players
+  // players: the file that holds them. program: beside this one.
+  explicit LocalServer(const std::string& players, std::vector<std::string> options = {}, const std::string& program = "funfair-server");
   ~LocalServer();
   LocalServer(const LocalServer&) = delete;
   const std::string& Url() const { return url_; }            // "http://127.0.0.1:40123"; "" when it does not start

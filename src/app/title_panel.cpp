@@ -27,7 +27,7 @@ using namespace GameConst::Game;
 namespace {
 constexpr const char* bundleList = "main_assets";
 constexpr const char* tutorialTemplate = "Prefabs/Tutorial/TutorialManager";
-constexpr int tutorialFinished = 9999, firstCard = 140201001, termsVersion = 1;
+constexpr int firstCard = 140201001, termsVersion = 1;
 
 // A plain file of one of the servers; none when it could not be had.
 TaskOf<std::optional<std::string>> Fetch(void (*request)(std::string, Pairs, WWWManager::Done, Callback<void()>), std::string path) {
@@ -45,11 +45,8 @@ std::vector<std::string> BundlesToPreload() {
   std::vector<std::string> names;
   for (auto& list : GameConst::Preload::GetPreloadList()) {
     auto text = ReadFile(Paths::Resources() + "/text" + list.substr(list.rfind('/')) + ".txt");
-    if (!text) continue;
-    for (std::size_t from = 0, to = 0; to != text->npos; from = to + 1) {
-      to = text->find('\n', from);
-      if (auto name = text->substr(from, to - from); !name.empty()) names.push_back(std::move(name));
-    }
+    for (auto& name : SplitText(text.value_or(""), '\n'))
+      if (!name.empty()) names.push_back(name);
   }
   return names;
 }
@@ -177,7 +174,7 @@ Task TitlePanel::LogIn() {
     Phone::Track("qm4vte");
   }
   auto* user = TableManager<DB::Model::User>::Get(login->user_id);
-  AskForTerms(user ? user->perceive_rule_ver : 0, user && user->seq_no != tutorialFinished && tutorial_);
+  AskForTerms(user ? user->perceive_rule_ver : 0, user && user->seq_no != TUTORIAL_FINISHED && tutorial_);
 }
 
 void TitlePanel::AskForTerms(int agreed, bool isTutorial) {
@@ -221,7 +218,7 @@ Task TitlePanel::GoOn(bool isTutorial) {
     co_return;
   }
   Answer<> through;                                                         // the room comes next also when it has failed
-  StartTask(APIManager::Get("tutorial/update", through, through, {{"skip", tutorialFinished}, {"card_id", firstCard}}));
+  StartTask(APIManager::Get("tutorial/update", through, through, {{"skip", TUTORIAL_FINISHED}, {"card_id", firstCard}}));
   co_await through;
   AudioManager::PreLoadAdb("BGM_Park");
   AudioManager::PreLoadAdb("SE_Common");

@@ -1,5 +1,6 @@
 #include "app/unity_android.h"
 #include <algorithm>
+#include "app/game_const.h"
 #include "app/scene_base.h"
 #include "app/singleton.h"
 #include "net/api_manager.h"
@@ -10,8 +11,6 @@
 #include "ui/popup_ui_base.h"
 
 namespace {
-constexpr int tutorialFinished = 9999;
-
 struct Entry {
   Callback<void()> action;
   bool blocks = false;                                 // registered without an action: back does nothing here
@@ -35,7 +34,7 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
   bool MayAct() const {
     if (!enabled || !*AppFw::SceneBase::isInitializeScene) return false;
     auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
-    return !user || user->seq_no == tutorialFinished || !TutorialManager::instance();
+    return !user || user->seq_no == GameConst::Game::TUTORIAL_FINISHED || !TutorialManager::instance();
   }
   void Execute();
   void AskToQuit();

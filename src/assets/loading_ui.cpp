@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "app/game_const.h"
 #include "app/task_manager.h"
 #include "battle/screens/battle_loading_ui.h"
 #include "net/api_manager.h"
@@ -131,7 +132,7 @@ void LoadingUI::ShowPreloading() {
   for (auto& group : {FullScreenGo, LightweightGo, PreloadingProgressGo}) group->SetActive(true);
   preloadingProgressBar = PreloadingProgressGo->GetBelow<PreloadingProgressBar>(WithHidden);
   auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
-  if (user && user->seq_no != 9999) PreloadingTeamGo->SetActive(true);
+  if (user && user->seq_no != GameConst::Game::TUTORIAL_FINISHED) PreloadingTeamGo->SetActive(true);
 }
 
 void LoadingUI::SetTipsText() {

@@ -1,18 +1,17 @@
 #include "net/client_api.h"
+#include "app/team_info.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
-#include <climits>
 #include <cmath>
 #include <fmt/format.h>
 
 namespace Utility::ClientAPI {
 namespace {
 constexpr int Areas[] = {201, 301, 401, 501, 601, 701};          // PELMORA, ZOR, VIZADOZU, QUENVAR, DOLVINE, MARROWIN
-constexpr int FerrisWheelRank = Const::FERRIS_WHEEL_OPEN_LEVEL;
 
 DB::Model::User* Player() { return TableManager<DB::Model::User>::Get(APIManager::userId()); }
 
@@ -81,7 +80,7 @@ FerrisWheelStatus GetFerrisWheelStatus() {             // Opening once, at the f
   auto status = FerrisWheelStatus(Prefs().Integer("FerrisWheelStatus"));
   int before = Prefs().Integer("PreParkRank", -1), now = GetParkRank();
   Prefs().Set("PreParkRank", now);
-  bool open = now >= FerrisWheelRank;
+  bool open = now >= Const::FERRIS_WHEEL_OPEN_LEVEL;
   if (before == -1 && open) status = FerrisWheelStatus::Opened;            // a new device: it was open long ago
   else if (status != FerrisWheelStatus::Close || !open) return status;
   else status = FerrisWheelStatus::Opening;
@@ -145,6 +144,6 @@ DB::UserUnit* GetUserUnit(const DB::Unit& hero) {        // a friend whom the pl
   for (auto& unit : TableManager<DB::UserUnit>::GetData()) if (unit.unit_id == hero.id && unit.user_id == APIManager::UserId()) return &unit;
   return nullptr;
 }
-std::string GetUnitNameFrome(std::int64_t hero) { auto* unit = TableManager<DB::Unit>::Get(hero); return unit ? unit->name_l + " " + unit->name_f : ""; }
+std::string GetUnitNameFrome(std::int64_t hero) { return TeamInfo::GetHeroName(hero); }
 int GetTeamIDFromUnitID(std::int64_t hero) { auto* unit = TableManager<DB::Unit>::Get(hero); return unit ? unit->team_id : 0; }
 }  // namespace Utility::ClientAPI

@@ -1,4 +1,5 @@
 #include "net/db_manager.h"
+#include "app/game_const.h"
 #include "assets/loading_manager.h"
 #include "engine/data/json_fill.h"
 #include "net/api_manager.h"
@@ -235,7 +236,7 @@ Task DBManager::Refresh() {
     bool any = false;
     for (auto& name : ListFiles(CacheFolder())) if (auto* type = TypeInfo::Find(name)) any |= TableOf(*type).exists || LoadCache(*type);
     if (any) *InProgress = false;
-    else Logic::Network::NetowrkErrorOccurred(0);      // its button leads to the title; nobody goes on without tables
+    else Logic::Network::NetowrkErrorOccurred(GameConst::Game::NETWORK_ERROR);      // its button leads to the title; nobody goes on without tables
     co_return;
   }
 

@@ -23,14 +23,16 @@ constexpr ErrorStr messages[] = {
 PopUp::Button ToTitle(const char* label) { return {label, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}; }
 PopUp::Button Retry() { return {"リトライする", [] { APIManager::Retry(); }}; }
 
+void ShowAtTitle(const char* title, const char* message, const char* label) {
+  if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);
+  PopUp::ReturnTitleAndOpenPopUp(Error, title, message, ToTitle(label));
+}
 }  // namespace
 
 void ErrorManager::Occur(ErrorCode code) {
   for (auto& row : messages) {
     if (row.code != code) continue;
-    if (!row.returnTitleScene) return PopUp::OpenPopUp(Error, row.title, row.message);
-    if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);      // where the popup shows
-    return PopUp::ReturnTitleAndOpenPopUp(Error, row.title, row.message, ToTitle("O K"));
+    return row.returnTitleScene ? ShowAtTitle(row.title, row.message, "O K") : PopUp::OpenPopUp(Error, row.title, row.message);
   }
   Log::Error("no message for error " + std::to_string(int(code)));
 }
@@ -38,8 +40,7 @@ void ErrorManager::Occur(ErrorCode code) {
 void ErrorManager::Occur(int code, const std::string& detail, const std::string& subDetail) {
   switch (ErrorCode(code)) {
     case ErrorCode::BAN_USER:
-      if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);      // where the popup shows
-      return PopUp::ReturnTitleAndOpenPopUp(Error, "通信エラー", "不正行為を確認した為、\nアカウントが凍結されています。\n万が一、不正行為に心当たりがない場合は\nお問い合わせください。", ToTitle("タイトルに戻る"));
+      return ShowAtTitle("通信エラー", "不正行為を確認した為、\nアカウントが凍結されています。\n万が一、不正行為に心当たりがない場合は\nお問い合わせください。", "タイトルに戻る");
     case ErrorCode::IN_MAINTENANCE:
       return PopUp::OpenMaintenancePopUp(detail, subDetail);
     case ErrorCode::MIGRATION_ERROR:

@@ -5,7 +5,6 @@
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
-#include <climits>
 
 namespace Utility {
 using Const::ItemType;

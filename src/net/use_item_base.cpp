@@ -1,5 +1,6 @@
 #include "net/use_item_base.h"
 #include "net/client_api.h"
+#include "net/item_manager.h"
 #include "net/records/items.h"
 #include "net/records/park.h"
 #include "net/records/player.h"
@@ -9,10 +10,7 @@
 REGISTER(UseItemBase::PurseData, void)
 
 UseItemBase::UseItemBase(const DB::Item& item) : name(item.name), itemId(item.id), data(Json::Read<PurseData>(item.value).value_or(PurseData())) {}
-bool UseItemBase::CanUse() const {
-  for (auto& row : TableManager<DB::UserItem>::GetData()) if (row.item_id == itemId) return row.amount > 0;
-  return false;
-}
+bool UseItemBase::CanUse() const { return Utility::ItemManager::GetNum(Utility::Const::ItemType::ITEM, itemId) > 0; }
 std::string UseItemBase::GetUseText() const { return name + "を使用しますか?"; }
 std::string UseItemBase::GetResultText(int) const { return name + "を使用しました"; }
 UseItemBase::ResultType UseItemBase::GetResultType() const { return ResultType::DEFAULT; }

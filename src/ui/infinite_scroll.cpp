@@ -160,29 +160,12 @@ void LayoutScroll::PlaceItem(Ref<Object> item, int index) {
   else rect->pos.y = -along;
 }
 
+float LayoutScroll::anchoredPosition() const { return std::nearbyint(InfiniteScroll::anchoredPosition()); }
+
 void LayoutScroll::Recycle() {
-  if (anchoredPosition() >= 0) {
-    PaddingTopReset();
-    return;
-  }
-  const float position = std::nearbyint(anchoredPosition());
-  while (position - diffPreFramePosition < -2 * itemScale()) {
-    diffPreFramePosition -= itemScale();
-    Ref<Object> item = MoveFirstToEnd();
-    SetPaddingTop();
-    const int entry = currentItemNo + instantateItemCount;
-    PlaceItem(item, entry);
-    onUpdateItem(entry, item);
-    ++currentItemNo;
-  }
-  while (position - diffPreFramePosition > 0) {
-    diffPreFramePosition += itemScale();
-    Ref<Object> item = MoveLastToFront();
-    --currentItemNo;
-    SetPaddingTop();
-    PlaceItem(item, currentItemNo);
-    onUpdateItem(currentItemNo, item);
-  }
+  if (InfiniteScroll::anchoredPosition() >= 0) return PaddingTopReset();
+  InfiniteScroll::Recycle();
+  SetPaddingTop();
 }
 
 // ---- controllers ----------------------------------------------------------------------------------------------------

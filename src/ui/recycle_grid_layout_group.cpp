@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/common_utility.h"
 #include "app/task_manager.h"
 
 REGISTER(ListItemContent, Component)

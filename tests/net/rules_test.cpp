@@ -156,7 +156,7 @@ TEST_F(RulesTest, ConditionsInWords) {
 
 TEST_F(RulesTest, ItemsThatCanBeUsed) {
   Has("item", R"({"id":1,"cls_name":"TimeLeap","value":"{\"type\":1}"})", R"({"id":2,"cls_name":"timeleap"})");
-  Has("user_item", R"({"id":1,"user_id":3,"item_id":1,"amount":1})");
+  Has("user_item", R"({"id":2,"user_id":4,"item_id":1,"amount":0})", R"({"id":1,"user_id":3,"item_id":1,"amount":1})");
   Has("area", R"({"id":201,"name":"スペース"})");
   Has("work", R"({"id":1,"kind":2,"area_id":201})", R"({"id":2,"kind":1,"area_id":201})");
   auto day = Utility::UseItemPurse::ItemData(*TableManager<DB::Item>::Get(1)), work = Utility::UseItemPurse::ItemData(*TableManager<DB::Item>::Get(2));

@@ -20,7 +20,7 @@ DemoServer::~DemoServer() {
 
 void DemoServer::restart() {
   stop();
-  server_ = std::make_unique<LocalServer>(folder_ + "/state.db", options_);
+  server_ = std::make_unique<LocalServer>(folder_ + "/state.db", options_, program);
   if (url().empty()) throw std::runtime_error("funfair-server does not start");
 }
 void DemoServer::stop() { server_.reset(); }

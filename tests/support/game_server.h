@@ -1,25 +1,19 @@
 #pragma once
 // A game server whose answers a test writes itself, and which remembers what it was asked. For a whole world: demo_server.h.
 #include "engine/data.h"
-#include <httplib.h>
-#include <atomic>
+#include "support/http_server.h"
 #include <map>
 #include <mutex>
-#include <thread>
 
 class GameServer {
  public:
   GameServer() {
-    server_.set_tcp_nodelay(true);
-    server_.set_keep_alive_max_count(1);                     // or it waits for our open connection when it stops
-    server_.Post(".*", [this](const httplib::Request& request, httplib::Response& response) { Answer(request, response); });
-    int port = server_.bind_to_any_port("127.0.0.1");
-    url = "http://127.0.0.1:" + std::to_string(port);
-    thread_ = std::thread([this] { server_.listen_after_bind(); });
+    server_.http.Post(".*", [this](const httplib::Request& request, httplib::Response& response) { Answer(request, response); });
+    url = server_.Start();
     engine::Config::Set("server", url);
     engine::Config::Set("assets", url);
   }
-  ~GameServer() { silent = false; server_.stop(); thread_.join(); }
+  ~GameServer() { silent = false; }
 
   // The next answer to that path, packed as the game's server does; the last one is given until there is a new one. Without any: {}.
   void Reply(const std::string& path, const std::string& json, int status = 200) { Raw(path, engine::Gzip(json).substr(8), status); }
@@ -44,9 +38,8 @@ class GameServer {
     response.set_content(given.body, "application/octet-stream");
     if (!cookie.empty()) response.set_header("Set-Cookie", cookie);
   }
-  httplib::Server server_;
-  std::thread thread_;
   std::mutex mutex_;
   std::map<std::string, std::vector<Given>> answers_;
   std::vector<std::string> calls_;
+  TestServer server_;                                        // the last member: it stops before what its answers need goes
 };

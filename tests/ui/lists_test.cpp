@@ -84,6 +84,21 @@ TEST_F(Lists, CopiesWanderRoundWhileOneScrolls) {
   EXPECT_FALSE(content->Child("3")->Active()) << "beyond the last entry";
 }
 
+TEST_F(Lists, WhatHasLeftAtTheTopOfAColumnBecomesItsPadding) {
+  Ref<Object> content = View(R"(<Column pad="0, 0, 20, 0" gap="0, 10"/><LayoutScroll itemPrototype="/Patterns/Cell"/><BaseScrollControllerLayout/>)");
+  auto controller = content->Get<BaseScrollControllerLayout>();
+  controller->SetMaxCount(20);
+  controller->SetInstantateItemCount(6);
+  controller->SetScrollSize();
+  Play();
+  const float top = content->Get<Column>()->pad.top;
+  for (auto [scrolled, left] : {std::pair{100.f, 0}, {450.f, 3}, {240.f, 2}, {0.f, 0}}) {
+    content->Get<Rect>()->pos.y = scrolled;
+    Play();
+    EXPECT_EQ(content->Get<Column>()->pad.top, top + 110 * float(left)) << scrolled;
+  }
+}
+
 TEST_F(Lists, RecordsAreSortedByTheNameOfAField) {
   using namespace Utility::SortAndFilter;
   Sweet pudding{1, "ぷりん", DateTime::Of(2026, 1, 3)}, cola{2, "コーラ", DateTime::Of(2026, 1, 1)}, ice{3, "あいす", DateTime::Of(2026, 1, 2)};

@@ -1,0 +1,4 @@
+// Stand-in for what the row of buff icons asks, until fights are written.
+#include "battle/sim/battle_unit.h"
+
+bool BattleUnit::ContainBuff(BuffType, bool) const { return false; }
