@@ -15,15 +15,10 @@ using namespace engine;
 
 namespace {
 using Texts = std::vector<std::string>;
-Texts Split(std::string_view text) {
-  Texts parts;
-  for (; !text.empty(); text.remove_prefix(std::min(text.size(), text.find(',') == text.npos ? text.size() : text.find(',') + 1))) parts.emplace_back(text.substr(0, text.find(',')));
-  return parts;
-}
 // Names that fit the patterns, in the order of all.
 Texts Choose(const std::string& patterns, const Texts& all) {
   Texts chosen;
-  for (auto& pattern : Split(patterns)) {
+  for (auto& pattern : SplitText(patterns, ',')) {
     auto star = pattern.find('*');
     if (pattern == "all" || star != pattern.npos) {
       const std::string head = pattern == "all" ? "" : pattern.substr(0, star), tail = star == pattern.npos ? "" : pattern.substr(star + 1);
@@ -124,7 +119,7 @@ int main(int count, char** words) {
   }
   if (plain[0] == "effects") DrawEffects(Choose(plain[1], Effect::All()), cell);
   else {
-    DrawCast(Choose(plain[0], Hero::All()), Split(plain[1]), cell, prop, half);
+    DrawCast(Choose(plain[0], Hero::All()), SplitText(plain[1], ','), cell, prop, half);
     Loop::Step(1 / 60.0);
   }
   if (!Screen::Save(plain[2])) { std::fprintf(stderr, "%s could not be written\n", plain[2].c_str()); return 1; }

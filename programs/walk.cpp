@@ -107,7 +107,6 @@ int main(int count, char** words) {
     Play(player);
   } catch (const Player::Stuck& stuck) {
     std::printf("%s\n", stuck.what());
-
     result = 1;
   }
   RemoveFile(data);

@@ -1,5 +1,4 @@
 // Copies of objects: every component anew, with the listed fields of the original.
-#include <algorithm>
 #include "engine/core/internal.h"
 
 namespace engine {

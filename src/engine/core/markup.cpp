@@ -17,7 +17,7 @@ void InheritLayer(Object& o, Layer from, Layer to) {
 }
 bool Fits(const ValueType& type, const std::string& argument) {
   if (type.kind == Kind::Text) return true;
-  char value[8];
+  alignas(double) char value[sizeof(double)];           // methods take texts, numbers, flags and members of enumerations
   return ReadValue(type, value, argument) || (type.kind == Kind::Enum && ReadValue(valueType<int>, value, argument));
 }
 }  // namespace

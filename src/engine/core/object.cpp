@@ -90,7 +90,7 @@ void Object::SetLayer(Layer l) {
 // ---- places -------------------------------------------------------------------------------------------------------
 // World = the parent's world × (the local pose with the Motion block on top). Without() gives the layout that shows a wished pose.
 static Quat Turned(const Quat& q, float degrees) { return degrees == 0 ? q : q * Quat::Degrees({0, 0, degrees}); }
-static Pose With(const Pose& p, const Motion& m) {
+Pose WithMotion(const Pose& p, const Motion& m) {
   return {p.position + Vec3(m.offset + m.push), Turned(p.rotation, m.rotation), p.scale * Vec3{m.scale.x, m.scale.y, 1}};
 }
 static Pose Without(const Pose& p, const Motion& m) {
@@ -108,7 +108,7 @@ void Object::SetLocal(const Pose& p) {
   pose_ = p;
   if (rect_) rect_->SetPlace(Vec2(p.position));
 }
-Pose Object::World() const { return parent_ ? parent_->World() * With(Local(), motion) : With(Local(), motion); }
+Pose Object::World() const { return parent_ ? parent_->World() * WithMotion(Local(), motion) : WithMotion(Local(), motion); }
 void Object::SetWorld(const Pose& p) { SetLocal(Without(parent_ ? p.Inside(parent_->World()) : p, motion)); }
 void Object::SetPosition(Vec3 position) {
   Pose p = World();

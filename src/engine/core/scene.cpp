@@ -1,6 +1,5 @@
 // Scene loads happen at the end of a frame, when no game code is on the stack.
 #include "engine/core/scene.h"
-#include <algorithm>
 #include <memory>
 #include "engine/core/internal.h"
 

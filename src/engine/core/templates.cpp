@@ -1,6 +1,5 @@
 // Markup files: where they are, what has been read from them, and what stands in for those that are missing.
 #include <algorithm>
-#include <cctype>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -11,11 +10,6 @@
 
 namespace engine {
 namespace {
-std::string Lower(std::string_view s) {
-  std::string lower(s);
-  for (char& c : lower) c = char(std::tolower(static_cast<unsigned char>(c)));
-  return lower;
-}
 std::string_view LastPart(std::string_view path) { return path.substr(path.rfind('/') + 1); }
 
 std::string ReadWhole(const std::string& file) {

@@ -4,7 +4,6 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
-#include <limits>
 #include <unordered_map>
 #include "engine/core/internal.h"
 
@@ -12,6 +11,11 @@ namespace engine {
 std::string_view Trim(std::string_view s) {
   const auto from = s.find_first_not_of(" \t\r\n");
   return from == s.npos ? std::string_view() : s.substr(from, s.find_last_not_of(" \t\r\n") - from + 1);
+}
+std::string Lower(std::string_view s) {
+  std::string lower(s);
+  for (char& c : lower) if (c >= 'A' && c <= 'Z') c = char(c + 32);
+  return lower;
 }
 std::string_view CutFirst(std::string_view& rest, char separator) {
   const auto at = rest.find(separator);

@@ -1,7 +1,6 @@
 // A bundle is a ZIP file whose entries are named by the full paths of their assets.
 #include <zip.h>
 #include <algorithm>
-#include <cstring>
 #include <filesystem>
 #include <map>
 #include <sys/stat.h>
@@ -10,9 +9,8 @@
 
 namespace engine {
 static std::string Ending(std::string_view path) {
-  const auto dot = path.rfind('.'); std::string s(dot == path.npos ? "" : path.substr(dot));
-  for (char& c : s) c = char(std::tolower(static_cast<unsigned char>(c)));
-  return s;
+  const auto dot = path.rfind('.');
+  return dot == path.npos ? "" : Lower(path.substr(dot));
 }
 
 static Asset* ReadText(const std::string&, std::string bytes) { auto* a = new TextAsset; a->text = std::move(bytes); return a; }

@@ -22,11 +22,11 @@ class Parser {
   bool Read(std::string_view text, element& to) { return !own_->parse(text.data(), text.size(), !HasRoomBehind(text)).get(to); }
  private:
   // The library reads up to 64 bytes behind a text, which it copies for that. Where the memory page goes on, a large one can do without.
-  static bool HasRoomBehind(std::string_view text) {
+  static bool HasRoomBehind([[maybe_unused]] std::string_view text) {
 #if __has_feature(address_sanitizer)
-    return false && text.empty();
+    return false;
 #else
-    return text.size() > 65536 && (reinterpret_cast<std::uintptr_t>(text.data() + text.size()) & 4095) <= 4096 - simdjson::SIMDJSON_PADDING;
+    return text.size() > 65536 && (reinterpret_cast<std::uintptr_t>(&text.back()) & 4095) < 4096 - simdjson::SIMDJSON_PADDING;
 #endif
   }
   static std::vector<std::unique_ptr<simdjson::dom::parser>>& Spare() { static thread_local std::vector<std::unique_ptr<simdjson::dom::parser>> all; return all; }

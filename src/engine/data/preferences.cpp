@@ -2,9 +2,9 @@
 #include <cctype>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
+#include "engine/core/internal.h"
 #include "engine/data.h"
 
 namespace engine {
@@ -119,10 +119,6 @@ static const std::vector<std::string>& CommandLine() {
   }();
   return words;
 }
-static std::string Trim(std::string_view s) {
-  const auto a = s.find_first_not_of(" \t\r"), b = s.find_last_not_of(" \t\r");
-  return a == s.npos ? "" : std::string(s.substr(a, b - a + 1));
-}
 static std::string Plain(std::string_view key) { std::string s(key); for (char& c : s) if (c == '-') c = '_'; return s; }      // --script-key is script_key
 
 std::string Text(std::string_view key, std::string_view otherwise) {
@@ -139,7 +135,7 @@ std::string Text(std::string_view key, std::string_view otherwise) {
   if (key != "data") if (auto file = ReadFile(Paths::Data() + "/funfair.conf")) {      // that folder is found through "data"
     for (std::string_view rest = *file; !rest.empty();) {
       const auto end = rest.find('\n'); const auto line = rest.substr(0, end); rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
-      if (const auto equals = line.find('='); equals != line.npos && line[0] != '#' && Trim(line.substr(0, equals)) == key) return Trim(line.substr(equals + 1));
+      if (const auto equals = line.find('='); equals != line.npos && line[0] != '#' && Trim(line.substr(0, equals)) == key) return std::string(Trim(line.substr(equals + 1)));
     }
   }
   return std::string(otherwise);

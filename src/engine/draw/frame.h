@@ -19,5 +19,4 @@ Texture& FramePicture();
 Surface& FrameSurface();
 View FlatView(Vec2i size);                                   // one unit is one pixel, from the bottom left
 bool MakeContext();                                          // window and context, when there are none yet
-bool HasContext();
 }  // namespace engine

@@ -59,6 +59,5 @@ struct Gpu {
   static void SetOpaque(Texture& t) { t.opaque_ = true; }
   static bool Opaque(const Texture& t) { return t.opaque_; }
   static bool FromBottom(const Texture& t) { return t.fromBottom_; }
-  static bool Repeats(const Texture& t) { return t.repeats_; }
 };
 }  // namespace engine

@@ -13,11 +13,7 @@ void Painter::SetWorld(const Pose& pose) {
 void Painter::Enter(const Object& object) { Enter(object, object.Local()); }
 void Painter::Enter(const Object& object, const Pose& local) {
   const Motion& m = object.motion;
-  Pose moved = local;                                        // as Object::World does it
-  if (m.offset.x || m.offset.y || m.push.x || m.push.y) moved.position += Vec3(m.offset + m.push);
-  if (m.rotation) moved.rotation = moved.rotation * Quat::Degrees({0, 0, m.rotation});
-  moved.scale = moved.scale * Vec3{m.scale.x, m.scale.y, 1};
-  world = world * moved;
+  world = world * WithMotion(local, m);
   Measure();
   steadyPixels *= std::max(std::fabs(local.scale.x), std::fabs(local.scale.y));
   opacity *= m.opacity;

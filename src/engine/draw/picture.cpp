@@ -1,4 +1,5 @@
 // Pictures: found by name, described without pixels, drawn when they are first seen.
+#include "engine/core/internal.h"
 #include "engine/core/library.h"
 #include "engine/data.h"
 #include "engine/draw/pictures.h"
@@ -14,11 +15,6 @@
 namespace engine {
 namespace {
 std::unordered_map<std::string, Picture*>& Held() { static auto* all = new std::unordered_map<std::string, Picture*>; return *all; }      // those that somebody holds
-std::string Lower(std::string_view text) {
-  std::string out(text);
-  for (char& c : out) if (c >= 'A' && c <= 'Z') c = char(c + 32);
-  return out;
-}
 std::string ImageFolder() { return Paths::Resources() + "/images"; }
 const std::unordered_map<std::string, std::string>& Files() {         // "icons/gem" → its file
   static const auto all = [] {

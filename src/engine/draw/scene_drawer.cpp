@@ -24,11 +24,7 @@ struct Above {
   Pose world; float opacity = 1; Colour tint;
   void Enter(const Object& o) {
     const Motion& m = o.motion;
-    Pose local = o.Local();
-    local.position += Vec3(m.offset + m.push);
-    if (m.rotation) local.rotation = local.rotation * Quat::Degrees({0, 0, m.rotation});
-    local.scale = local.scale * Vec3{m.scale.x, m.scale.y, 1};
-    world = world * local;
+    world = world * WithMotion(o.Local(), m);
     opacity *= m.opacity;
     tint = tint * m.tint;
   }
@@ -223,7 +219,6 @@ View FlatView(Vec2i size) {
   m[12] = m[13] = -1; m[15] = 1;
   return view;
 }
-View ScreenView() { return FlatView(Screen::Size()); }
 
 bool DrawFrame(const FrameWish& wish) {
   Film& film = TheFilm();

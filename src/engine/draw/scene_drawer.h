@@ -26,13 +26,11 @@ std::vector<SceneEntry> DrawingOrder();                      // back to front, s
 std::vector<Ref<Camera>> CamerasInOrder();                   // those that draw to the screen, back to front
 bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops);       // draws these trees as they stand, whether their components are awake or not
 
-View ScreenView();                                           // what canvases without a camera use: one unit is one pixel, from the bottom left
 View ViewOf(const Camera&);
 
 namespace Screen {
 void OnEvent(const SDL_Event&);                              // ui/ reads the events and hands on all that are not pointer, keys or text: size, focus, closing
 SDL_Window* Window();                                        // null before the first picture of a hidden screen
 Vec2 FromWindow(Vec2 points);                                // SDL's points from the top left → pixels from the bottom left
-bool Focused();
 }
 }  // namespace engine

@@ -44,7 +44,6 @@ Vec2i Drawable() {
 }
 }  // namespace
 
-bool HasContext() { return screen.context; }
 bool MakeContext() {
   if (screen.context) return true;
   if (screen.failed || !StartVideo()) { screen.failed = true; return false; }
@@ -94,7 +93,6 @@ void Resize(Vec2i size) {
 }
 bool Save(const std::string& png) { return SavePicture(png, {}); }
 SDL_Window* Window() { return screen.window; }
-bool Focused() { return screen.focused; }
 Vec2 FromWindow(Vec2 points) {
   Vec2i window = screen.size;
   if (screen.window && screen.shown) SDL_GetWindowSize(screen.window, &window.x, &window.y);

@@ -1,5 +1,6 @@
 // Texts: tags, line breaks, where each letter stands, and how they are drawn.
 #include "engine/draw/text_layout.h"
+#include "engine/core/internal.h"
 #include "engine/draw/fonts.h"
 #include "engine/draw/look.h"
 #include "engine/draw/style.h"
@@ -14,11 +15,6 @@ namespace engine {
 namespace {
 struct Span { std::size_t from; Colour colour; bool coloured; float size; };         // holds until the next one begins
 
-std::string Lower(std::string_view text) {
-  std::string out(text);
-  for (char& c : out) if (c >= 'A' && c <= 'Z') c = char(c + 32);
-  return out;
-}
 // Tags may stay open and cross; a closing one ends the last of its kind. Whatever is no tag stays text.
 class Tags {
  public:

@@ -380,16 +380,18 @@ struct AnimatorPass {
   // An animator that was played or woken after this frame's pass is drawn at its start, and stays pending.
   static void Preview() {
     AnimatorPass pass;
+    bool any = false;
     for (auto& a : *animators) {
       if (!a || !a->Running()) continue;
       Playback& p = a->Now();
-      if (p.source && std::any_of(p.layers.begin(), p.layers.end(), [](const Layer& l) { return !l.shown; })) pass.Show(*a, p), pass.any = true;
+      if (!p.source || std::all_of(p.layers.begin(), p.layers.end(), [](const Layer& l) { return l.shown; })) continue;
+      pass.Show(*a, p);
+      any = true;
     }
-    if (!pass.any) return;
+    if (!any) return;
     ShareOut();
     pass.Settle();
   }
-  bool any = false;
 };
 static const Loop::Hook animatorPass(Phase::Animate, &AnimatorPass::Run, 0);
 static const Loop::Hook animatorPreview(Phase::Layout, &AnimatorPass::Preview, -100);

@@ -20,9 +20,9 @@ bool ControllerData::AddState(int layer, std::string_view word, const ClipSet& c
   if (auto next = word.find('>'); next != word.npos) { state.next = word.substr(next + 1); word = word.substr(0, next); }
   auto colon = word.find(':');
   state.name = word.substr(0, colon);
-  state.clipName = colon == word.npos ? state.name : word.substr(colon + 1);
-  state.clip = ownClips ? ownClips->Find(state.clipName) : nullptr;
-  if (!state.clip) state.clip = clips.Find(state.clipName);
+  const std::string_view clip = colon == word.npos ? word : word.substr(colon + 1);
+  state.clip = ownClips ? ownClips->Find(clip) : nullptr;
+  if (!state.clip) state.clip = clips.Find(clip);
   const bool known = state.clip;
   while (int(layers.size()) <= layer) layers.push_back({layers.empty() ? "Base Layer" : "", {}, 0});
   auto& states = layers[std::size_t(layer)].states;
@@ -85,8 +85,6 @@ struct Library {
 };
 Lasting<Library> library;
 }  // namespace
-
-const ClipSet& SharedClips() { return library->clips; }
 
 Shared<ControllerData> ReadController(std::string_view text, const std::string& name) {
   WordFile file(name, text), clips(name, "");

@@ -12,7 +12,7 @@
 namespace engine {
 class ControllerData final : public Controller {
  public:
-  struct State { std::string name, clipName, next; const ClipData* clip = nullptr; };
+  struct State { std::string name, next; const ClipData* clip = nullptr; };
   struct Layer { std::string name; std::vector<State> states; int start = 0; };
   struct Rule { int layer; std::string parameter; bool wanted; std::string state; };
   std::vector<Layer> layers;
@@ -25,7 +25,6 @@ class ControllerData final : public Controller {
   int FindLayer(std::string_view name) const;                // -1
   bool AddState(int layer, std::string_view word, const ClipSet&);     // replaces one of the same name; false when there is no such clip
 };
-const ClipSet& SharedClips();                                // all of resources/animations/*.clips
 Shared<ControllerData> ReadController(std::string_view text, const std::string& name);                        // a downloaded one: the first in the text
 Shared<ControllerData> WithStates(const Shared<Controller>& base, const std::string& states);                 // the controller of an Animator that changes some
 }  // namespace engine

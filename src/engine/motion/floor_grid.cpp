@@ -73,8 +73,9 @@ void WalkGrid::MakeGround() {
     low_ = {std::min(low_.x, c.x), std::min(low_.y, c.y)};
     high = {std::max(high.x, c.x), std::max(high.y, c.y)};
   }
-  width_ = std::clamp(int(std::ceil((high.x - low_.x) / cell)), 1, 1000);
-  height_ = std::clamp(int(std::ceil((high.y - low_.y) / cell)), 1, 1000);
+  auto cells = [](float length) { return int(std::clamp(std::ceil(length / cell), 1.f, 1000.f)); };      // clamped first: an int may not hold it
+  width_ = cells(high.x - low_.x);
+  height_ = cells(high.y - low_.y);
   ground_.assign(std::size_t(width_) * std::size_t(height_), 0);
   auto inside = [](const std::vector<Vec2>& shape, Vec2 p) {
     bool in = false;
@@ -86,8 +87,8 @@ void WalkGrid::MakeGround() {
 }
 
 std::size_t WalkGrid::Index(Vec2 p) const {
-  const int x = std::clamp(int((p.x - low_.x) / cell), 0, width_ - 1), y = std::clamp(int((p.y - low_.y) / cell), 0, height_ - 1);
-  return std::size_t(y) * std::size_t(width_) + std::size_t(x);
+  auto at = [](float way, int count) { return std::size_t(std::clamp(way / cell, 0.f, float(count - 1))); };
+  return at(p.y - low_.y, height_) * std::size_t(width_) + at(p.x - low_.x, width_);
 }
 
 const WalkGrid::Cells& WalkGrid::Free(float radius) {
@@ -107,7 +108,7 @@ const WalkGrid::Cells& WalkGrid::Free(float radius) {
 }
 
 bool WalkGrid::Straight(const Cells& cells, Vec2 from, Vec2 to) const {
-  const int steps = int(Distance(from, to) / (cell / 2)) + 1;
+  const int steps = int(std::min(Distance(from, to) / (cell / 2), 1e5f)) + 1;
   for (int i = 1; i <= steps; ++i) if (!cells[Index(Lerp(from, to, float(i) / float(steps)))]) return false;
   return true;
 }

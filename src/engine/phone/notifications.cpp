@@ -1,6 +1,5 @@
 #include <gio/gio.h>
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "engine/phone.h"

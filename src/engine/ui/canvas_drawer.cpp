@@ -1,7 +1,6 @@
 // Draws what lies below a canvas: a parent first, then its children, first to last.
 #include "engine/draw/scene_drawer.h"
 #include "engine/ui/internal.h"
-#include <cmath>
 #include <unordered_map>
 
 namespace engine {
@@ -27,14 +26,7 @@ Pose UiTree::LocalOf(const Object& o, const Rect* r, const Frame2& above) {
   }
   return p;
 }
-Pose UiTree::PoseOf(const Object& o, const Rect* r, const Frame2& above) {
-  Pose p = LocalOf(o, r, above);
-  const Motion& m = o.motion;
-  p.position.x += m.offset.x + m.push.x; p.position.y += m.offset.y + m.push.y;
-  if (m.rotation != 0) p.rotation = p.rotation * Quat::Degrees({0, 0, m.rotation});
-  p.scale.x *= m.scale.x; p.scale.y *= m.scale.y;
-  return p;
-}
+Pose UiTree::PoseOf(const Object& o, const Rect* r, const Frame2& above) { return WithMotion(LocalOf(o, r, above), o.motion); }
 
 namespace {
 Box BoxOf(const Frame2& f) { return {{-f.pivot.x * f.size.x, -f.pivot.y * f.size.y}, f.size}; }
@@ -95,17 +87,11 @@ void DrawFrom(Object& o, Painter& p, const Frame2& frame) {
   if (!UiTree::ChildrenOf(o).empty() && Limit(o, box, p)) DrawChildren(o, p, frame);
 }
 
-Frame2 FrameOn(const Object& o) {
-  if (auto* r = UiTree::RectOf(o)) return {r->Size(), r->at.pivot};
-  if (auto* c = UiTree::CanvasOn(o)) return {c->Units()};
-  return {};
-}
-
 // From the topmost object down to this one, with all that its parents fade, clip and mask: a canvas with an order of its own is drawn apart from them.
 bool EnterFromTop(const Object& o, Painter& p) {
   if (!UiTree::Shown(o)) return false;
   if (auto* parent = UiTree::ParentOf(o)) {
-    if (!EnterFromTop(*parent, p) || !Limit(*parent, BoxOf(FrameOn(*parent)), p)) return false;
+    if (!EnterFromTop(*parent, p) || !Limit(*parent, BoxOf(UiTree::FrameOn(*parent)), p)) return false;
     for (auto* c : parent->Components()) if (c->Enabled() && RoleOf(*c) == Role::Group) p.opacity *= static_cast<Group*>(c)->opacity;
   }
   p.Enter(o);
@@ -114,13 +100,13 @@ bool EnterFromTop(const Object& o, Painter& p) {
 void DrawCanvas(Canvas& canvas, Painter& p) {
   Object& o = canvas.GetObject();
   p.SetWorld({});
-  if (EnterFromTop(o, p)) DrawFrom(o, p, FrameOn(o));
+  if (EnterFromTop(o, p)) DrawFrom(o, p, UiTree::FrameOn(o));
 }
 void DrawTree(Object& o, Painter& parent) {
   if (!UiTree::Shown(o) || OwnOrder(o)) return;
   Painter p(parent);
   p.Enter(o);
-  DrawFrom(o, p, FrameOn(o));
+  DrawFrom(o, p, UiTree::FrameOn(o));
 }
 
 [[maybe_unused]] const bool seam = (drawCanvas = &DrawCanvas, drawTree = &DrawTree, true);

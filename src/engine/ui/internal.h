@@ -21,6 +21,7 @@ struct UiTree {
     const Vec2 span = r.at.max - r.at.min;
     return {{above.size.x * span.x + r.size.x, above.size.y * span.y + r.size.y}, r.at.pivot};
   }
+  static Frame2 FrameOn(const Object&);                      // the same by asking; of a canvas without a rectangle: its view
   static Pose LocalOf(const Object& o, const Rect* r, const Frame2& above);      // its local pose
   static Pose PoseOf(const Object& o, const Rect* r, const Frame2& above);       // the same with the Motion block
 

@@ -24,7 +24,8 @@ void Missing::OnStart() {
     if (auto button = Get<Button>(name); button && button->clicked.Empty()) button->clicked.Add({this, &Missing::Leave});
 }
 void Missing::Leave() {
-  const bool isScene = UiTree::CanvasOn(*GetObject().Parent()) && !Scenes::Exists(Scenes::Active());
+  const auto parent = GetObject().Parent();
+  const bool isScene = parent && UiTree::CanvasOn(*parent) && !Scenes::Exists(Scenes::Active());
   if (isScene && !way->before.empty()) Scenes::Load(way->before);
   else Destroy(GetObject());
 }

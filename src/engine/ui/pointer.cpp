@@ -25,10 +25,9 @@ namespace {
 // ---- what lies under a point ------------------------------------------------------------------------------------------
 struct Line { Vec3 from, along; };                           // the line of sight, in the units of one object
 Line Inside(const Line& l, const Pose& p) {
-  auto part = [](Vec3 a, Vec3 b) { return Vec3{b.x ? a.x / b.x : 0, b.y ? a.y / b.y : 0, b.z ? a.z / b.z : 0}; };
   Vec3 from = l.from - p.position, along = l.along;
   if (p.rotation.x != 0 || p.rotation.y != 0 || p.rotation.z != 0) { const Quat back = p.rotation.Inverse(); from = back(from); along = back(along); }
-  return {part(from, p.scale), part(along, p.scale)};
+  return {Divide(from, p.scale), Divide(along, p.scale)};
 }
 bool Meets(const Line& l, const Frame2& f) {
   const Vec3 at = std::abs(l.along.z) < 1e-9f ? l.from : l.from + l.along * (-l.from.z / l.along.z);
@@ -68,11 +67,6 @@ void Search(Object& o, const Line& above, const Frame2& aboveFrame, std::vector<
   SearchFrom(o, Inside(above, UiTree::PoseOf(o, rect, aboveFrame)), rect ? UiTree::FrameOf(*rect, aboveFrame) : Frame2(), found);
 }
 
-Frame2 FrameOn(const Object& o) {
-  if (auto* r = UiTree::RectOf(o)) return {r->Size(), r->at.pivot};
-  if (auto* c = UiTree::CanvasOn(o)) return {c->Units()};
-  return {};
-}
 void SearchCanvas(Canvas& canvas, Vec2 at, std::vector<Found>& found) {
   if (!canvas.touch) return;
   Object& o = canvas.GetObject();
@@ -82,8 +76,8 @@ void SearchCanvas(Canvas& canvas, Vec2 at, std::vector<Found>& found) {
   if (camera) { sight.from = camera->ToWorld({at.x, at.y, 1}); sight.along = camera->ToWorld({at.x, at.y, 2}) - sight.from; }
   if (root != &canvas)                                       // clips and masks around a canvas with its own order hold for it too
     for (auto* above = UiTree::ParentOf(o); above; above = UiTree::ParentOf(*above))
-      if (!Open(*above, Inside(sight, above->World()), FrameOn(*above))) return;
-  SearchFrom(o, Inside(sight, o.World()), FrameOn(o), found);
+      if (!Open(*above, Inside(sight, above->World()), UiTree::FrameOn(*above))) return;
+  SearchFrom(o, Inside(sight, o.World()), UiTree::FrameOn(o), found);
 }
 
 bool Below(const Object* o, const Object* top) { for (; o; o = UiTree::ParentOf(*o)) if (o == top) return true; return false; }

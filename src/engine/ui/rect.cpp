@@ -87,7 +87,11 @@ Pose Canvas::Seat() const {
 }
 
 // ---- rectangles -----------------------------------------------------------------------------------------------------
-
+Frame2 UiTree::FrameOn(const Object& o) {
+  if (auto* r = RectOf(o)) return {r->Size(), r->at.pivot};
+  if (auto* c = CanvasOn(o)) return {c->Units()};
+  return {};
+}
 static bool IsRoot(const Object& o, const Canvas* canvas) { return canvas && (!o.Parent() || !UiTree::RootCanvas(*o.Parent())); }
 
 void Rect::Above(Vec2& above, Vec2& pivot) const {
