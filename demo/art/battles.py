@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Keeps master/serial_data/ in step with the motions in figures/.
+"""Keeps master/serial_data/ in step with the motions in resources/figures/.
 
   battles.py times    after a change of a clip's length or of its event "hit": moves sounds, effects and blows along
 """

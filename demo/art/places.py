@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Looks after the pictures of places.
+"""Looks after the pictures of places. "times" and "sheet" need librsvg2-bin.
 
   places.py parts    after a change in resources/images/bg/: copies what the pictures below assets/ use of parts.svg
                      into their <defs id="parts"> (librsvg loads parts from the same folder only), and puts the
                      six areas with their attractions together as scenario backgrounds;
-                     after a change in figures/: draws everybody anew who stands in a picture with data-cast="…",
-                     whose words are those of figures/pose.py
+                     after a change in resources/figures/: draws everybody anew who stands in a picture with data-cast="…",
+                     whose words are those of pose.py there
   places.py times    processor milliseconds of rsvg-convert for every full-screen picture, slowest first
   places.py sheet    draws places.png
 """

@@ -207,6 +207,7 @@ int main(int count, char** words) try {
     else if (word == "--demo") demo = value;
     else if (word == "--cache") cache = value;
     else if (word == "--jobs") jobs = std::max(1, std::stoi(value));
+    else { std::cerr << "funfair-pack: unknown option " << word << "\n"; return 2; }
   }
   if (out.empty() && !check) { std::cerr << "funfair-pack: --out DIR or --check is missing\n"; return 2; }
   demo::Master master(demo + "/master");

@@ -97,7 +97,6 @@ static Row& migration(Call& c, int kind) {                   // 0: by code and p
   if (!own) own = &all.add({{"sns_type", kind}, {"code", "-1"}});
   return *own;
 }
-static std::int64_t gameDay(std::int64_t seconds) { return (seconds + 6 * 3600) / 86400; }
 
 static On code("migration/get", [](Call& c) { migration(c, 0); c.send({"user_migration"}); });
 static On password("migration/update", [](Call& c) {

@@ -22,6 +22,7 @@ std::string dateText(std::int64_t seconds) {
   std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &tm);
   return text;
 }
+std::int64_t gameDay(std::int64_t seconds) { return (seconds + 6 * 3600) / 86400; }      // Japan is nine hours ahead
 
 // ---- rows -----------------------------------------------------------------------------------------------------------
 std::int64_t Row::num(std::string_view field) const {
@@ -101,7 +102,7 @@ static bool whole(std::string_view text, std::int64_t& v) {
 }
 std::string Call::text(const char* name, std::size_t maxBytes) const {
   auto field = form_.find(name);
-  if (field == form_.end() || field->second.size() > maxBytes) throw Refuse{400, std::string("field ") + name};
+  if (field == form_.end() || field->second.size() > maxBytes || !isUtf8(field->second)) throw Refuse{400, std::string("field ") + name};
   return field->second;
 }
 std::int64_t Call::num(const char* name, std::int64_t min, std::int64_t max) const {

@@ -17,6 +17,7 @@ enum Kind { Diamonds = 1, Kiseki = 2, Item = 3, Decoration = 4, Card = 5, Servic
 
 std::int64_t seconds(std::string_view date);                 // Unix time of a date in Japan time; 0 for none
 std::string dateText(std::int64_t seconds);                  // "YYYY-MM-DD hh:mm:ss"
+std::int64_t gameDay(std::int64_t seconds);                  // days begin at three in the morning in Japan
 
 // A row of a player. A field that was never set reads 0 or "".
 class Row {

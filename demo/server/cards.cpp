@@ -40,7 +40,7 @@ std::int64_t highestExp(Call& c, const Row& own) {           // with which the c
 static On addExp("card/add_exp", [](Call& c) {
   auto card = c.master["card"].at(c.num("card_id"));
   auto& own = c.rows("user_card").need("card_id", card.id());
-  auto kiseki = c.num("kiseki", 1);
+  auto kiseki = c.num("kiseki", 1, INT_MAX);
   if (own.num("exp") + kiseki > highestExp(c, own)) throw Refuse{409, "above the highest level"};
   c.pay(Kiseki, 0, kiseki);
   own.plus("exp", kiseki);

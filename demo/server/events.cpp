@@ -72,7 +72,7 @@ static On battleEvent("event_battle/get", [](Call& c) {
 });
 static On places("event_battle/get_ranking", [](Call& c) {
   auto row = event(c, 1, Results);
-  auto from = c.num("start", 1), to = std::min(c.num("end", from), from + 99);
+  auto from = c.num("start", 1, INT_MAX), to = std::min(c.num("end", from), from + 99);
   auto all = ranking(c, row.id());
   Json list = Json::list();
   for (auto i = from; i <= std::min(to, std::ssize(all)); ++i) {

@@ -1,6 +1,7 @@
 #include "server/json.h"
 #include <simdjson.h>
 #include <charconv>
+#include <cmath>
 
 namespace demo {
 namespace {
@@ -31,6 +32,7 @@ void quote(std::string& out, std::string_view text) {
 }  // namespace
 
 std::string jsonText(std::string_view text) { std::string out; quote(out, text); return out; }
+bool isUtf8(std::string_view text) { return simdjson::validate_utf8(text.data(), text.size()); }
 
 Json Json::parse(std::string_view text) {
   static thread_local simdjson::dom::parser parser;
@@ -42,7 +44,7 @@ Json Json::parse(std::string_view text) {
 std::int64_t Json::num(std::int64_t otherwise) const {
   if (auto n = std::get_if<std::int64_t>(&v_)) return *n;
   if (auto b = std::get_if<bool>(&v_)) return *b;
-  if (auto d = std::get_if<double>(&v_)) return std::int64_t(*d);
+  if (auto d = std::get_if<double>(&v_)) return std::abs(*d) < 9e18 ? std::int64_t(*d) : otherwise;
   if (auto t = std::get_if<std::string>(&v_)) std::from_chars(t->data(), t->data() + t->size(), otherwise);
   return otherwise;
 }

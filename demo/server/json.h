@@ -53,4 +53,5 @@ class Json {
 };
 
 std::string jsonText(std::string_view text);                   // as a JSON text, with its quotes
+bool isUtf8(std::string_view text);                            // anything else makes a text that no reader takes back
 }  // namespace demo

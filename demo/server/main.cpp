@@ -56,6 +56,8 @@ int main(int count, char** words) {
     std::cerr << "funfair-server: there is no " << packer << "\n";
     return 1;
   }
+  if (options.state.empty()) { std::cerr << "funfair-server: --state FILE is missing\n"; return 2; }
+  if (port < 0 || port > 65535) { std::cerr << "funfair-server: there is no such port\n"; return 2; }
   umask(077);
   try {
     demo::Server server(options);

@@ -133,7 +133,7 @@ Master::Master(const std::string& folder) {
     t.name = "serial_data";
     t.columns_ = {"id", "data"};
     std::map<std::int64_t, std::string> sorted;
-    for (auto& file : fs::directory_iterator(motions)) sorted[number(file.path().stem().string())] = base64(Json::parse(contents(file.path())).dump());
+    for (auto& file : fs::directory_iterator(motions)) if (file.path().extension() == ".json") sorted[number(file.path().stem().string())] = base64(Json::parse(contents(file.path())).dump());
     std::string all;
     for (auto& [id, data] : sorted) { t.put({std::to_string(id), data}); all += data; }
     t.hash_ = sum(all);

@@ -208,7 +208,7 @@ static On standUp("time_attraction/level_up", [](Call& c) { levelUp(c, false); }
 // ---- the ferris wheel -----------------------------------------------------------------------------------------------
 static On inject("gondola/inject_item", [](Call& c) {
   auto& own = c.rows("user_gondola").get("unit_id", c.master["unit"].at(c.num("unit_id")).id());
-  auto value = c.num("value", 1), most = c.master["gondola_level"].all().back().num("exp");
+  auto value = c.num("value", 1, INT_MAX), most = c.master["gondola_level"].all().back().num("exp");
   if (own.num("exp") + value > most) throw Refuse{409, "above the highest level"};
   c.pay(Kiseki, 0, value);
   own.plus("exp", value);

@@ -6,8 +6,8 @@ namespace demo {
 // Each campaign gives its next day once a game day, into the present box. Returns the days' rows.
 static std::vector<std::int64_t> loginCards(Call& c) {
   enum { Always = 1, ComeBack = 2, Newcomer = 3 };
-  constexpr std::int64_t day = 86400, shift = 6 * 3600;      // days begin at three in the morning in Japan
-  auto today = (c.world.now() + shift) / day;
+  constexpr std::int64_t day = 86400;
+  auto today = gameDay(c.world.now());
   std::vector<std::int64_t> given;
   for (auto campaign : c.master["login_bonus"].all()) {
     if (!c.running(campaign)) continue;

@@ -191,8 +191,7 @@ std::string Call::openStories() {
 
 // ---- days -----------------------------------------------------------------------------------------------------------
 void Call::newDay() {
-  constexpr std::int64_t shift = 6 * 3600;                   // days begin at three in the morning in Japan, nine hours ahead
-  auto today = (world.now() + shift) / 86400;
+  auto today = gameDay(world.now());
   auto& last = row("_day");
   auto before = last.num("day");
   if (before == today) return;

@@ -25,9 +25,8 @@ static void scout(Call& c, std::initializer_list<ScoutType> types) {
     count = wanted;
   }
   auto& own = c.rows("user_gacha").get("gacha_consume_id", way.id());
-  auto day = [](std::int64_t at) { return (at + 6 * 3600) / 86400; };
   if (auto most = way.num("available_count"); most && own.num("count") >= most) throw Refuse{409, "used up"};
-  if (way.num("available_count_daily") && day(seconds(own.text("updated_at"))) == day(c.world.now())) throw Refuse{409, "once a day"};
+  if (way.num("available_count_daily") && gameDay(seconds(own.text("updated_at"))) == gameDay(c.world.now())) throw Refuse{409, "once a day"};
   pay(c, way, times);
   own.plus("count", 1);
   own.set("updated_at", c.date());

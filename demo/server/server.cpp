@@ -159,8 +159,9 @@ Server::Reply Server::get(const std::string& path, const Call::Form& query, cons
 }
 
 Server::Reply Server::page(const std::string& name, const Call::Form& query, const std::string& session) {
-  std::ifstream in(options_.demo + "/pages/" + name + ".html");
-  if (name.find('/') != name.npos || !in) return {.status = 404, .body = "no such file", .type = "text/plain"};
+  std::ifstream in;
+  if (name.find('/') == name.npos) in.open(options_.demo + "/pages/" + name + ".html");
+  if (!in.is_open()) return {.status = 404, .body = "no such file", .type = "text/plain"};
   std::stringstream all;
   all << in.rdbuf();
   Reply reply{.body = all.str(), .type = "text/html; charset=utf-8"};

@@ -27,7 +27,7 @@ using namespace GameConst::Game;
 namespace {
 constexpr const char* bundleList = "main_assets";
 constexpr const char* tutorialTemplate = "Prefabs/Tutorial/TutorialManager";
-constexpr int firstCard = 140201001, termsVersion = 1;
+constexpr int firstCard = 140201001;
 
 // A plain file of one of the servers; none when it could not be had.
 TaskOf<std::optional<std::string>> Fetch(void (*request)(std::string, Pairs, WWWManager::Done, Callback<void()>), std::string path) {
@@ -179,7 +179,7 @@ Task TitlePanel::LogIn() {
 
 void TitlePanel::AskForTerms(int agreed, bool isTutorial) {
   Callback<void()> goOn{this, [this, isTutorial] { StartTask(Preload(isTutorial), "Preload"); }};
-  if (agreed == termsVersion) return goOn();
+  if (agreed == TERMS_VERSION) return goOn();
   Callback<void()> closed{anyone, [] { AppSceneManager::ReloadScene(); }};  // without an answer: as if refused
   PopUpManager::OpenPopUp<UserPolicy>(PopUpManager::PopUpType::UserPolicy, closed)->Initialize(goOn);
 }

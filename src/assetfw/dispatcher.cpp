@@ -16,7 +16,7 @@ void BriskletMainthreadDispatcher::OnCreate() { Loop::quitting.Add({this, &Brisk
 
 void BriskletMainthreadDispatcher::Commit(Task routine) {
   std::lock_guard lock(lockObj);
-  coroutines[coroutineIndex].push_back(std::move(routine));
+  coroutines.push_back(std::move(routine));
 }
 
 static Task OneAfterTheOther(std::vector<Task> routines) {
@@ -25,12 +25,10 @@ static Task OneAfterTheOther(std::vector<Task> routines) {
 void BriskletMainthreadDispatcher::Commit(std::vector<Task> routines) { Commit(OneAfterTheOther(std::move(routines))); }
 
 void BriskletMainthreadDispatcher::OnUpdate() {
-  std::vector<Task> batch;
+  std::vector<Task> batch;                             // what it commits begins in the next frame
   {
     std::lock_guard lock(lockObj);
-    if (coroutines[coroutineIndex].empty()) return;
-    batch.swap(coroutines[coroutineIndex]);
-    coroutineIndex = 1 - coroutineIndex;               // what the batch commits begins in the next frame
+    batch.swap(coroutines);
   }
   for (Task& routine : batch) StartTask(std::move(routine), "Brisklet");
 }

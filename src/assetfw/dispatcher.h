@@ -14,7 +14,6 @@ class BriskletMainthreadDispatcher : public Component {
   void OnUpdate() override;
 
  private:
-  std::vector<Task> coroutines[2];
-  int coroutineIndex = 0;
+  std::vector<Task> coroutines;
   std::mutex lockObj;
 };

@@ -38,14 +38,14 @@ const std::string kRoot = "Assets/AssetBundle/";
 const std::string kImages = kRoot + "Images/";
 
 std::string Name(AssetBundleManager::Size size) { return std::string(ToText(size)); }
-std::string EventPicture(const char* format, std::int64_t id) { return kImages + "Event/Park/" + fmt::format(fmt::runtime(format), id); }
+std::string EventFile(const char* format, std::int64_t id) { return kImages + "Event/Park/" + fmt::format(fmt::runtime(format), id); }
 
 // A picture for a callback.
-TaskHandle Picture_(std::string path, Callback<void(Shared<Picture>)> done) {
+TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done) {
   return AssetBundleManager::GetObject<PictureAsset>(std::move(path), {anyone, [done](Ref<PictureAsset> asset) { if (asset) done(asset->picture); }});
 }
 // A copy of a template below a parent that may have gone meanwhile.
-TaskHandle Instance_(std::string path, Ref<Object> parent, AssetBundleManager::Made done, Callback<void()> failed = {}) {
+TaskHandle GetCopy(std::string path, Ref<Object> parent, AssetBundleManager::Made done, Callback<void()> failed = {}) {
   return AssetBundleManager::GetObject<TemplateAsset>(std::move(path), {anyone, [parent, done](Ref<TemplateAsset> asset) {
     if (asset && parent) done(Copy(asset->root, parent));
   }}, std::move(failed));
@@ -100,7 +100,7 @@ Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done,
   }
   Log::Debug("AssetBundle ダウンロード 開始 : " + path);
   if (!co_await HaveList()) {
-    ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);
+    ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);       // leads to the title: whoever waits ends with the scene, without a callback
     co_return;
   }
   for (int tries = 1; tries <= kTries; ++tries) {
@@ -155,7 +155,7 @@ void AssetBundleManager::SetDisableObjectCash() {
 
 // ---- pictures -------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetTexture(std::string path, Ref<Image> image, Callback<void()> done) {
-  return Picture_(std::move(path), {anyone, [image, done](Shared<Picture> picture) {
+  return GetPicture(std::move(path), {anyone, [image, done](Shared<Picture> picture) {
     if (image) image->picture = picture;
     done();
   }});
@@ -188,14 +188,14 @@ TaskHandle AssetBundleManager::GetItemTextureForID(ItemType type, std::int64_t i
 }
 
 TaskHandle AssetBundleManager::GetCardImage(std::string id, Size size, int bloom, Callback<void(Shared<Picture>)> done) {
-  return Picture_(kImages + fmt::format("Card/{0}/Card{0}{1}_{2}.png", Name(size), id, bloom), done);
+  return GetPicture(kImages + fmt::format("Card/{0}/Card{0}{1}_{2}.png", Name(size), id, bloom), done);
 }
 TaskHandle AssetBundleManager::GeDressCommonCard(std::string id, Ref<Image> image) { return GetTexture(kImages + "Card/LL/CardLL" + id + ".png", image); }
 TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string size, Ref<Image> image) {
   return GetTexture(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), image);
 }
 TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string size, Callback<void(Shared<Picture>)> done) {
-  return Picture_(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), done);
+  return GetPicture(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), done);
 }
 TaskHandle AssetBundleManager::GetDecoImage(std::string id, std::string size, Ref<Image> image) { return GetTexture(kImages + fmt::format("Decos/{0}/Deco{0}{1}.png", size, id), image); }
 TaskHandle AssetBundleManager::GetUniqueCharactor(std::string id, int bloom, Ref<Image> image) { return GetTexture(kImages + fmt::format("Character/S/CharaS{}_{}.png", id, bloom), image); }
@@ -208,25 +208,25 @@ TaskHandle AssetBundleManager::GetMainStoryChapterThumbnail(std::string name, Re
 TaskHandle AssetBundleManager::GetMainStoryTeamImageThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Teams/" + name + ".png", image); }
 TaskHandle AssetBundleManager::GetMainStoryTeamIconThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Logos/" + name + ".png", image); }
 
-TaskHandle AssetBundleManager::GetEventAreaIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) { return Picture_(EventPicture("AreaEventBtn{:04}.png", event), done); }
-TaskHandle AssetBundleManager::GetEventAreaLusterIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) { return Picture_(EventPicture("AreaEventBtnLuster{:04}.png", event), done); }
-TaskHandle AssetBundleManager::GetEventAreaTopBg(std::int64_t event, Callback<void(Shared<Picture>)> done) { return Picture_(EventPicture("EventAreaBg{:04}.png", event), done); }
-TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) { return Picture_(EventPicture("EventAttraction{:04}.png", attraction), done); }
+TaskHandle AssetBundleManager::GetEventAreaIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) { return GetPicture(EventFile("AreaEventBtn{:04}.png", event), done); }
+TaskHandle AssetBundleManager::GetEventAreaLusterIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) { return GetPicture(EventFile("AreaEventBtnLuster{:04}.png", event), done); }
+TaskHandle AssetBundleManager::GetEventAreaTopBg(std::int64_t event, Callback<void(Shared<Picture>)> done) { return GetPicture(EventFile("EventAreaBg{:04}.png", event), done); }
+TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) { return GetPicture(EventFile("EventAttraction{:04}.png", attraction), done); }
 TaskHandle AssetBundleManager::GetEventFeverAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) {
-  return Picture_(EventPicture("EventAttractionLuster{:04}.png", attraction), done);
+  return GetPicture(EventFile("EventAttractionLuster{:04}.png", attraction), done);
 }
 TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done) { return GetExchangeCharaIconImage(fmt::format("{:03}", character), done); }
 TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::string character, Callback<void(Shared<Picture>)> done) {
-  return Picture_(kImages + "Park/ExchangeChara/ExchangeCharaIcon" + character + ".png", done);
+  return GetPicture(kImages + "Park/ExchangeChara/ExchangeCharaIcon" + character + ".png", done);
 }
-TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done) { return GetObject<TemplateAsset>(EventPicture("Prefabs/EventArea{:04}.prefab", event), done); }
+TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done) { return GetObject<TemplateAsset>(EventFile("Prefabs/EventArea{:04}.prefab", event), done); }
 TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, TimeStatus time, Callback<void(Ref<TemplateAsset>)> done) {
-  return GetObject<TemplateAsset>(EventPicture(time == TimeStatus::NOON ? "Prefabs/EventArea{:04}BgNoon.prefab" : "Prefabs/EventArea{:04}BgNight.prefab", event), done);
+  return GetObject<TemplateAsset>(EventFile(time == TimeStatus::NOON ? "Prefabs/EventArea{:04}BgNoon.prefab" : "Prefabs/EventArea{:04}BgNight.prefab", event), done);
 }
 
 // ---- figures --------------------------------------------------------------------------------------------------------
-TaskHandle AssetBundleManager::GetSpineData(std::string hero, Ref<Object> parent, Made done, Callback<void()> failed) { return Instance_(kRoot + "Spines/" + hero + "/spine.prefab", parent, done, failed); }
-TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done) { return Instance_(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", parent, done); }
+TaskHandle AssetBundleManager::GetSpineData(std::string hero, Ref<Object> parent, Made done, Callback<void()> failed) { return GetCopy(kRoot + "Spines/" + hero + "/spine.prefab", parent, done, failed); }
+TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done) { return GetCopy(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", parent, done); }
 TaskHandle AssetBundleManager::GetMyRoomSpine(int index, std::string hero, Ref<Object> parent, Callback<void(Ref<Object>, int)> done) {
   return GetMyRoomSpine(std::move(hero), parent, {anyone, [index, done](Ref<Object> figure) { done(figure, index); }});
 }
@@ -235,9 +235,9 @@ TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Callback<void(Re
     if (asset) done(asset->root, hero);
   }});
 }
-TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) { return Instance_(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done); }
+TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) { return GetCopy(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done); }
 TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> parent, Made done) {
-  return Instance_(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent, {anyone, [done](Ref<Object> actor) {
+  return GetCopy(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent, {anyone, [done](Ref<Object> actor) {
     actor->GetOrAdd<AdvEngine::Actor>();
     done(actor);
   }});

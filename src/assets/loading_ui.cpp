@@ -46,7 +46,6 @@ void DownLoadProgressBar::AddMaxCount() {
     endProgress.Stop();
   }
   ++maxCount;
-  if (!isStart) TaskManager::StartCoroutine(StartProgressBar());
   UpdateProgressBar();
 }
 void DownLoadProgressBar::AddCurrentCount() {
@@ -61,11 +60,6 @@ void DownLoadProgressBar::UpdateProgressBar() {
   if (currentCount == maxCount && !isEnd) endProgress = TaskManager::StartCoroutine(EndProgressBar());
 }
 
-Task DownLoadProgressBar::StartProgressBar() {
-  isStart = true;
-  co_await Seconds(.5f);
-  if (currentCount == maxCount) isStart = false;
-}
 Task DownLoadProgressBar::EndProgressBar() {
   isEnd = true;
   co_await Seconds(1);
@@ -73,7 +67,6 @@ Task DownLoadProgressBar::EndProgressBar() {
   if (currentCount < maxCount) co_return;
   currentCount = maxCount = 0;
   donwloadSize = 0;
-  isStart = false;
   GetObject().SetActive(false);
 }
 
@@ -109,7 +102,6 @@ void PreloadingTeamScreen::Turn(int by) {
 
 // ---- the looks ------------------------------------------------------------------------------------------------------
 void LoadingUI::Initialize(Type type) {
-  TutorialGo->SetActive(false);
   if (!(type == Type::PRE_LOADING && currentLoadingType == Type::FULL_SCREEN_LOADING)) BGGo->SetActive(false);
   for (auto& group : {BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo}) group->SetActive(false);
 

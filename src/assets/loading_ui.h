@@ -14,11 +14,10 @@ class DownLoadProgressBar : public Component {
   void AddDownloadSize(std::int64_t bytes) { donwloadSize += bytes; }
  private:
   void UpdateProgressBar();
-  Task StartProgressBar();
   Task EndProgressBar();
   int currentCount = 0, maxCount = 0;
   std::int64_t donwloadSize = 0;
-  bool isStart = false, isEnd = false;
+  bool isEnd = false;                                  // all are done: the bar goes soon
   TaskHandle endProgress;
 };
 
@@ -42,8 +41,8 @@ class PreloadingTeamScreen : public Component {
 // The looks of the loading screen, one for each kind.
 class LoadingUI : public Component {
  public:
-  FIELDS(BGGo, TutorialGo, ResourceGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo, progressBar)
-  Ref<Object> BGGo, TutorialGo, ResourceGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo;
+  FIELDS(BGGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo, progressBar)
+  Ref<Object> BGGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo;
   Ref<DownLoadProgressBar> progressBar;
   void Initialize(LoadingManager::LoadingType);
   void UpdateProgress(float ratio);

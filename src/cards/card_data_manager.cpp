@@ -16,9 +16,9 @@ DB::Card* CardDataManager::GetCard(std::int64_t card) const { return TableManage
 DB::UserCard* CardDataManager::GetUserCard(std::int64_t userCard) const { return TableManager<DB::UserCard>::Get(userCard); }
 
 DB::UserCard* CardDataManager::GetUserCardByCardID(std::int64_t card) const {
-  const std::string me = APIManager::userId();         // friends' cards stand in the same table
+  const std::int64_t me = APIManager::UserId();        // friends' cards stand in the same table
   for (auto& own : TableManager<DB::UserCard>::GetData())
-    if (own.card_id == card && std::to_string(own.user_id) == me) return &own;
+    if (own.card_id == card && own.user_id == me) return &own;
   return nullptr;
 }
 DB::Card* CardDataManager::GetCardByUserCardID(std::int64_t userCard) const {

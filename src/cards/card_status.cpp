@@ -1,7 +1,6 @@
 #include "cards/card_status.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "app/time_info.h"
@@ -20,11 +19,8 @@ auto Levels() { return TableManager<DB::CardLevel>::GetData(); }
 
 struct Growth { int hp = 0, atk = 0, def = 0; };       // "[1,3,5]": the curve of each value
 Growth GrowthOf(const DB::Card& card) {
-  Growth g;
-  int* const digits[] = {&g.hp, &g.atk, &g.def};
-  for (std::size_t i = 0; i < 3; ++i)
-    if (card.e_type.size() > 2 * i + 1) *digits[i] = card.e_type[2 * i + 1] - '0';
-  return g;
+  const auto curves = NumbersIn(card.e_type);
+  return curves.size() < 3 ? Growth{} : Growth{int(curves[0]), int(curves[1]), int(curves[2])};
 }
 
 // What cards and popups show. It differs from the curve of battles by a point now and then.
@@ -50,14 +46,9 @@ template <class F> bool AnyOpenSquare(std::int64_t userCard, const UserCardUtili
       if (road.user_card_id == userCard) found.push_back(&road);
     roads = &found;
   }
-  for (auto* road : *roads) {
-    const char *at = road->hero_road_id_csv.data(), *end = at + road->hero_road_id_csv.size();
-    while (at < end) {
-      std::int64_t id = 0;
-      at = std::from_chars(at, end, id).ptr + 1;
+  for (auto* road : *roads)
+    for (auto id : NumbersIn(road->hero_road_id_csv))
       if (auto* square = TableManager<DB::Model::HeroRoad>::Get(id); square && f(*square)) return true;
-    }
-  }
   return false;
 }
 
@@ -92,7 +83,7 @@ int CardStatus::GetNextExp(int level) {
   if (level >= Levels().size()) return 1;              // at the top: a full gauge
   return level < 1 ? 0 : level == 1 ? Levels()[0].exp : Levels()[level - 1].exp - Levels()[level - 2].exp;
 }
-int CardStatus::GetNowExp(int level) { return Levels()[std::clamp(level - 1, 0, Levels().size() - 1)].exp; }
+int CardStatus::GetNowExp(int level) { return Levels().empty() ? 0 : Levels()[std::clamp(level - 1, 0, Levels().size() - 1)].exp; }
 bool CardStatus::IsParfectMaximumCardLevel(int level) { return level >= Levels().size(); }
 
 CardStatusData CardStatus::GetStatus(const DB::Card* card, int level) {
@@ -158,7 +149,7 @@ bool UserCardUtility::IsUserCardBloom(std::int64_t userCard, std::int64_t card, 
 }
 
 // ---- the card and its hero ------------------------------------------------------------------------------------------
-int CardUtility::GetCardMaxLevel(const DB::Card* card) { return card->max_level + card->limit_count * kLevelsPerLimitBreak; }
+int CardUtility::GetCardMaxLevel(const DB::Card* card) { return card ? card->max_level + card->limit_count * kLevelsPerLimitBreak : 0; }
 int CardUtility::GetCardMaxLevel(std::int64_t card) { return GetCardMaxLevel(CardOf(card)); }
 
 std::string CardUtility::GetRareString(const DB::Card* card, const DB::UserCard* own) {

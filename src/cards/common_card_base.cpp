@@ -5,7 +5,6 @@
 #include "assets/asset_bundle_manager.h"
 #include "cards/card_details_popup.h"
 #include "cards/card_status.h"
-#include "net/client_api.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"

@@ -42,8 +42,9 @@ void Sort() {
 void HeroCardSortFilterData::SetData(Callback<void()> changed) {
   choice->changed = changed;
   choice->rows.clear();
+  const std::int64_t me = APIManager::UserId();
   for (auto& own : TableManager<DB::UserCard>::GetData()) {
-    if (std::to_string(own.user_id) != APIManager::userId()) continue;
+    if (own.user_id != me) continue;
     DB::Card* card = CardDataManager::instance().GetCard(own.card_id);
     if (card) choice->rows.push_back({card, &own, TableManager<DB::Unit>::Get(card->unit_id), UserCardUtility::IsUserCardBloom(own.id, own.card_id)});
   }

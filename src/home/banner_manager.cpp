@@ -30,13 +30,6 @@ constexpr int kLeastItems = 4;                         // what the endless row n
 
 int Mod(int value, int count) { return count ? (value % count + count) % count : 0; }
 
-std::vector<std::string> Split(const std::string& text) {
-  std::vector<std::string> parts(1);
-  for (char c : text)
-    if (c == ',') parts.emplace_back();
-    else parts.back() += c;
-  return parts;
-}
 std::optional<int> Number(const std::string& text) {
   int value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
@@ -54,7 +47,7 @@ void BannerManager::Set(std::vector<std::int32_t> ids) {
   std::ranges::stable_sort(banerData, {}, &DB::SlideBanner::order_num);
   const int count = int(banerData.size());
   bannerScrollRect->SetEnabled(count > 0);
-  if (!count) return InitPage(0);
+  if (!count) return;
 
   Callback<void(int, Ref<Object>)> fill{this, [this, count](int index, Ref<Object> item) { item->GetOrAdd<BannerUI>()->Initialize(Mod(index, count), *banerData[Mod(index, count)]); }};
   infiniteScroll->Get<BaseItemControllerInfinite>()->SetAction(fill);
@@ -66,7 +59,6 @@ void BannerManager::Set(std::vector<std::int32_t> ids) {
 }
 
 void BannerManager::InitPage(int count) {
-  if (!count) return;
   while (int(pageGoList.size()) > count) {
     Destroy(pageGoList.front());
     pageGoList.erase(pageGoList.begin());
@@ -161,7 +153,7 @@ void BannerUI::Initialize(int number, const DB::SlideBanner& data) {
 }
 
 void BannerUI::OnBannerTap() {
-  const auto link = Split(bannerData->link);
+  const auto link = SplitText(bannerData->link, ',');
   if (link.size() < 2) return;
   const auto kind = Number(link[0]);
   if (kind == 1) CallSceneTransition(link);

@@ -19,7 +19,7 @@ class BannerScrollRect : public ScrollView {
   Task OffsetBannerPosition(float direction);          // -1 to the next banner, 1 to the one before, 0 to the nearest
   int currentBanner = 0;
   float dragDir = 0;                                   // of the finger's last movement
-  std::uint64_t draggedAt_ = 0;                          // the frame of it
+  std::uint64_t draggedAt_ = 0;                        // the frame of it
   Callback<void(int)> changePageAction;
   TaskHandle offsetColutine, autoScrollColutine;
   bool autoScrolls_ = false;                           // it has been started since the last touch

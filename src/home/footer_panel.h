@@ -1,7 +1,6 @@
 #pragma once
 #include "app/panel_base.h"
 #include "net/records/names.h"
-#include <map>
 
 // The tab bar at the lower edge: seven places of the game. It survives scene changes; HeaderController::footer is the one there is.
 // Its markup: an object for each tab, named by its key, with the button and the picture "BtnOn" of the lit tab; the button's second child is its look while another tab is lit.

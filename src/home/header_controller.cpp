@@ -257,7 +257,6 @@ void HeaderController::AddButtonEvent(Callback<void()> back, bool isStackEscape)
 }
 
 void HeaderController::OnclickShop(std::string name) {
-  btnName = name;
   auto& menu = SceneInfoManager::GetSceneInfo<MenuInfo>();
   menu.Init();
   menu.SetMenu(MenuInfo::Menu::Shop);
@@ -283,8 +282,7 @@ Task HeaderController::EnterShop() {
   SwitchAll(titleBaseList, int(TitleBaseType::ShopScene));
 }
 
-void HeaderController::OnclickBpPopup(std::string name) {
-  btnName = name;
+void HeaderController::OnclickBpPopup(std::string) {
   auto popup = PopUpManager::OpenPopUp<PopupBpRecovery>(PopUpManager::PopUpType::BpRecovery, {}, {this, [] { if (auto open = Find<PopupBpRecovery>()) open->OnOkBtnClicked(); }});
   popup->Initialize(PopupBpRecovery::BpRecoverTyoe::USE, 1);
 }

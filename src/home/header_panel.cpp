@@ -33,7 +33,7 @@ void HeaderPanel::SetBackButtonEvent() {
   if (isRoot || scene == ClassName<MyRoomScene>()) Visited().clear();
   if (scene == ClassName<MyRoomScene>()) return;
   backButton->clicked.Set({this, [this, isRoot] { Back(isRoot); }});
-  Visited().push_back(scene);
+  if (Visited().empty() || Visited().back() != scene) Visited().push_back(scene);      // the way back has led here, or it began anew
 }
 
 // An action that a part of the screen has left comes first, and is then done with.
@@ -46,6 +46,6 @@ void HeaderPanel::Back(bool home) {
   }
   auto& visited = Visited();
   const std::string before = !home && visited.size() > 1 ? visited[visited.size() - 2] : "";
-  if (!home && !visited.empty()) visited.erase(std::ranges::find(visited, visited.back()));
+  if (!home && !visited.empty()) visited.pop_back();
   AppSceneManager::ChangeScene(IsOneOf(waysBack, before) ? before : ClassName<MyRoomScene>(), false);
 }

@@ -28,16 +28,7 @@ using PopUpType = PopUpManager::PopUpType;
 // ---- whom this device has liked -------------------------------------------------------------------------------------
 // "UserLikeList" holds the ids, and under each id stands the time of the like.
 static const char* const kList = "UserLikeList";
-static std::vector<std::string> Remembered() {
-  std::vector<std::string> ids;
-  const std::string list = Prefs().Text(kList);
-  for (std::size_t at = 0; at < list.size();) {
-    const std::size_t end = std::min(list.find(',', at), list.size());
-    ids.push_back(list.substr(at, end - at));
-    at = end + 1;
-  }
-  return ids;
-}
+static std::vector<std::string> Remembered() { return SplitText(Prefs().Text(kList), ','); }
 static void Remember(const std::vector<std::string>& ids) {
   std::string list;
   for (auto& id : ids) list += (list.empty() ? "" : ",") + id;

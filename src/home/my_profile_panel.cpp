@@ -110,7 +110,6 @@ void MyProfilePanel::ChangeTab(Status tab) {
   userStatusTab->Child(1)->SetActive(!user);
   playerStatusTab->Child(0)->SetActive(!user);
   playerStatusTab->Child(1)->SetActive(user);
-  status = tab;
 }
 void MyProfilePanel::UserStatusBtnClicked() { ChangeTab(Status::USER_STATUS); }
 void MyProfilePanel::PlayerStatusBtnClicked() { ChangeTab(Status::PLAYER_STATUS); }

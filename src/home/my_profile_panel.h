@@ -47,5 +47,4 @@ class MyProfilePanel : public AppFw::PanelBase {
   Ref<Text> nameText, heroNameText, heroLastNameText, commentText;
   std::string pending;                                 // what the open edit popup has handed over
   bool userStatusFilled = false, expansionFlg = false;
-  Status status = Status::USER_STATUS;
 };

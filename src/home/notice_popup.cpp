@@ -25,7 +25,6 @@ void NoticePopup::Open(Tab tab) {
 }
 
 void NoticePopup::ChangeTab(Tab tab) {
-  tabStatus = tab;
   Ref<Object> lit[] = {allTab, updateTab, eventTab, bugTab};
   for (int i = 0; i < 4; ++i) lit[i]->SetActive(i == int(tab));
   *NewsListId = int(tab);

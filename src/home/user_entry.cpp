@@ -52,7 +52,7 @@ void UserEntry::SetBirthDay(int monthNum, int dayNum) {
   monthText->text = fmt::format("{:02}", month);
   dayText->text = fmt::format("{:02}", day);
 }
-bool UserEntry::CheckBirthDay() const {                // in a leap year
+bool UserEntry::IsImpossibleDay() const {              // even in a leap year
   if (month == 2) return day >= 30;
   return (month == 4 || month == 6 || month == 9 || month == 11) && day >= 31;
 }
@@ -66,7 +66,7 @@ void UserEntry::Lock(bool on) {
 }
 void UserEntry::OkBtn() {
   if (locked) return;
-  if (CheckBirthDay()) return PopUpManager::OpenPopUp<NameError>(PopUpType::NameError)->DateError(0);
+  if (IsImpossibleDay()) return PopUpManager::OpenPopUp<NameError>(PopUpType::NameError)->DateError(0);
   StartTask(Register());
 }
 Task UserEntry::Register() {

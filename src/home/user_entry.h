@@ -18,7 +18,7 @@ class UserEntry : public Component {                   // the registration: name
   void OnCreate() override;
   void OnUpdate() override;
  private:
-  bool CheckBirthDay() const;                          // the day does not exist
+  bool IsImpossibleDay() const;
   void Lock(bool);
   Task Register();
   Task CheckLoading();

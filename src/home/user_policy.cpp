@@ -1,4 +1,5 @@
 #include "app/app_scene_manager.h"
+#include "app/game_const.h"
 #include "app/task_manager.h"
 #include "home/name_error.h"
 #include "home/web_view_manager.h"
@@ -6,8 +7,6 @@
 #include "ui/pop_up_manager.h"
 
 REGISTER(UserPolicy, Component, InformationPopUp, PushAgreeBtn, PushDisagreeBtn)
-
-namespace { constexpr int termsVersion = 1; }
 
 void UserPolicy::Initialize(Callback<void()> agreed) {
   onAgree_ = std::move(agreed);
@@ -20,7 +19,7 @@ void UserPolicy::PushAgreeBtn() {
   TaskManager::StartCoroutine(APIManager::Get("user/entry_rule_version", {this, [this] {
     PopUpManager::ClosePopUp(0);
     onAgree_();
-  }}, {}, {{"version", termsVersion}}));
+  }}, {}, {{"version", GameConst::Game::TERMS_VERSION}}));
 }
 
 void UserPolicy::PushDisagreeBtn() { AppSceneManager::ReloadScene(); }

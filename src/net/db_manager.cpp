@@ -1,7 +1,7 @@
 #include "net/db_manager.h"
 #include "app/game_const.h"
 #include "assets/loading_manager.h"
-#include "engine/data/json_fill.h"
+#include "engine/data/json_fill.h"                     // rows are filled from the parsed text itself: a first start brings tens of thousands
 #include "net/api_manager.h"
 #include "net/error_manager.h"
 #include "net/records/record.h"

@@ -1,6 +1,5 @@
 #include "rewards/mission_notice.h"
 
-#include <cstdlib>
 #include <deque>
 
 #include "net/api_manager.h"
@@ -39,7 +38,7 @@ void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
   if (!*isEnableNotice || !instance()) return;
   for (auto& id : cleared) {
     auto* mission = TableManager<DB::UserMission>::Get(id);
-    if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED) waiting->push_back(std::atoll(id.c_str()));
+    if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED) waiting->push_back(mission->id);
   }
   instance()->ShowNext();
 }

@@ -1,5 +1,6 @@
 #pragma once
 // A finger for tests: what it does reaches the program through SDL, like a player's. Points are screen pixels from the bottom left.
+// The engine's own tests use it too: so it takes nothing from the game.
 #include "engine/ui.h"
 #include <SDL.h>
 

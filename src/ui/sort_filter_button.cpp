@@ -11,6 +11,13 @@ REGISTER(SortFilterPopUp, Component, OpenHeroCardSort, OpenPrensetBoxSort)
 REGISTER(SortPopupUI, PopupUIBase, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
 REGISTER(SortParts, Component)
 
+namespace {
+template <class Action> void WithShownChoice(const SortPopupUI& popup, Action act) {
+  if (popup.HeroCardSortGo->Active()) act(*popup.HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>());
+  else if (popup.PresetBoxSortGo->Active()) act(*popup.PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>());
+}
+}  // namespace
+
 void SortFilterButton::OnEnable() {
   SetSortButton();
   if (Ref<Button> direction = sortButton->GetBelow<Button>()) direction->clicked.Set({this, &SortFilterButton::OnClickDirection});
@@ -67,18 +74,9 @@ void SortPopupUI::OpenPresentBoxSortGo(Callback<void(std::int64_t)> done) {
   outSideButton->clicked.Set({this, &SortPopupUI::OnCancelBtnClicked});
 }
 
-void SortPopupUI::OnOkBtnClicked() {
-  if (HeroCardSortGo->Active()) HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>()->OnOkBtnClicked();
-  else if (PresetBoxSortGo->Active()) PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>()->OnOkBtnClicked();
-}
-void SortPopupUI::OnCancelBtnClicked() {
-  if (HeroCardSortGo->Active()) HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>()->OnCancelBtnClicked();
-  else if (PresetBoxSortGo->Active()) PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>()->OnCancelBtnClicked();
-}
-void SortPopupUI::OnResetBtnClicked() {
-  if (HeroCardSortGo->Active()) HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>()->OnResetBtnClicked();
-  else if (PresetBoxSortGo->Active()) PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>()->OnResetBtnClicked();
-}
+void SortPopupUI::OnOkBtnClicked() { WithShownChoice(*this, [](auto& choice) { choice.OnOkBtnClicked(); }); }
+void SortPopupUI::OnCancelBtnClicked() { WithShownChoice(*this, [](auto& choice) { choice.OnCancelBtnClicked(); }); }
+void SortPopupUI::OnResetBtnClicked() { WithShownChoice(*this, [](auto& choice) { choice.OnResetBtnClicked(); }); }
 
 void SortParts::OnUpdate() {
   auto order = [](const Ref<Object>& part) {

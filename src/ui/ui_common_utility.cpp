@@ -95,6 +95,7 @@ std::string GetRemainingTimeString(TimeSpan left) {
 }
 
 void SetRemainingTime(Ref<Component> owner, Ref<Text> days, Ref<Text> time, TimeSpan left, Callback<void()> everySecond) {
+  if (left.ticks < 0) left = {};
   const bool inDays = left.TotalSeconds() >= 86400;
   days->GetObject().SetActive(inDays);
   time->GetObject().SetActive(!inDays);

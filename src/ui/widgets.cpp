@@ -158,26 +158,28 @@ void rotationUV::OnFixedUpdate() {
 }
 
 // ---- opening and closing --------------------------------------------------------------------------------------------
+namespace {
+template <class Controller> void SwitchWindows(Controller& controller) {
+  if (controller.CloseObject) controller.CloseObject->SetActive(false);
+  if (controller.OpenObject) controller.OpenObject->SetActive(true);
+  if (controller.selfClose) controller.GetObject().SetActive(false);
+}
+}  // namespace
+
 void WindowController::OnCreate() {
   GetObject().GetOrAdd<PointerEvents>()->click.Add({this, [this](const PointerEvent&) { Switch(); }});
   if (nonActiveFirst) GetObject().SetActive(false);
 }
 void WindowController::Switch() {
   OnClick();
-  if (CloseObject) CloseObject->SetActive(false);
-  if (OpenObject) OpenObject->SetActive(true);
-  if (selfClose) GetObject().SetActive(false);
+  SwitchWindows(*this);
 }
 
 void WindowControllerUI::OnCreate() {
   clicked.Add({this, &WindowControllerUI::OnPointerBeforeClick});
   if (nonActiveFirst) GetObject().SetActive(false);
 }
-void WindowControllerUI::OnPointerBeforeClick() {
-  if (CloseObject) CloseObject->SetActive(false);
-  if (OpenObject) OpenObject->SetActive(true);
-  if (selfClose) GetObject().SetActive(false);
-}
+void WindowControllerUI::OnPointerBeforeClick() { SwitchWindows(*this); }
 
 void UsuallyCanvasAnimation::StartOutAnimation(Callback<void()> done) {
   for (auto& side : {_leftAnimator, _rightAnimator}) side->Play("Out");

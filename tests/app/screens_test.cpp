@@ -9,7 +9,7 @@
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "support/demo_server.h"
-#include "support/finger.h"
+#include "tools/finger.h"
 
 static Lasting<std::string> notes;
 static void Note(std::string what) { *notes += (notes->empty() ? "" : " ") + what; }
@@ -187,13 +187,13 @@ TEST_F(Screens, ANewDayStopsTheSceneAndAsksForTheTitle) {
 
 TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   std::string log;
-  auto notes = [&log](std::string what) { return Callback<void()>{anyone, [&log, what] { log += what; }}; };
+  auto say = [&log](std::string what) { return Callback<void()>{anyone, [&log, what] { log += what; }}; };
   Enter<ShowScene>();
   Ref<Object> closed = Object::Create("Closed");
-  UnityAndroid::StackEscapeCallback(notes("a"));
+  UnityAndroid::StackEscapeCallback(say("a"));
   UnityAndroid::StackEscapeCallback({closed, [&log] { log += "!"; }});
   DestroyNow(closed);
-  UnityAndroid::VolatilityEscapeCallback(notes("once "));
+  UnityAndroid::VolatilityEscapeCallback(say("once "));
   UnityAndroid::DisableEscape();
   finger::Key(SDLK_ESCAPE);
   EXPECT_EQ(log, "");
@@ -212,7 +212,7 @@ TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   EXPECT_EQ(log, "");
   UnityAndroid::TitleStackCallback();
   finger::Key(SDLK_ESCAPE);
-  UnityAndroid::StackEscapeCallback(notes("c"));
+  UnityAndroid::StackEscapeCallback(say("c"));
   finger::Key(SDLK_ESCAPE);
   EXPECT_EQ(log, "");                                      // the question whether to quit has its own buttons
 }

@@ -10,7 +10,6 @@
 #include <mutex>
 
 #include "assetfw/facade.h"
-#include "assets/loading_manager.h"
 #include "support/http_server.h"
 using namespace Brisklet;
 

@@ -53,6 +53,17 @@ TEST(DemoServer, ARefusedRequestChangesNothingAndALostReplyHasChangedAll) {
   EXPECT_EQ(kiseki(), 9'900);
 }
 
+TEST(DemoServer, WhatCannotBeKeptOrCountedIsRefused) {
+  DemoServer server;
+  Player player(server);
+  const std::string most = "9223372036854775807";
+  struct Step { const char* path; DemoServer::Form form; };
+  for (auto& [path, form] : std::vector<Step>{{"my_profile/edit", {{"user_name", "\xFF"}}}, {"deck/update_name", {{"no", "1"}, {"name", "\xE3\x81"}}},
+                                              {"card/add_exp", {{"card_id", "110201001"}, {"kiseki", most}}}, {"gondola/inject_item", {{"unit_id", "201"}, {"value", most}}},
+                                              {"event_battle/get_ranking", {{"event_id", "3001"}, {"start", most}, {"end", most}}}})
+    EXPECT_EQ(player.Ask(path, form).At("rc").Integer(), 400) << path;
+}
+
 TEST(DemoServer, AnHourInTheParkIsAnswered) {                // one request of every kind that a first hour brings; the client's own tests look closer
   DemoServer server({"--seed", "1"});
   Player player(server);

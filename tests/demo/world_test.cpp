@@ -24,7 +24,7 @@ TEST(DemoWorld, EveryBundleOfTheListArrivesAsItSaysAndThePreloadListsNameBundles
     for (auto& other : bundle.At("dependsBundleNames").Items()) EXPECT_NE(other.Text(), name);
   }
   for (auto file : {"Effect", "Image", "ScriptableObject", "Sound", "Spine"}) {
-    std::istringstream lines(ReadFile(Paths::Resources() + "/Text/Preload" + file + ".txt").value_or("(no file)"));
+    std::istringstream lines(ReadFile(Paths::Resources() + "/text/Preload" + file + ".txt").value_or("(no file)"));
     for (std::string name; std::getline(lines, name);) EXPECT_TRUE(names.contains(name)) << name;
   }
 }

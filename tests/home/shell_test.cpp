@@ -10,6 +10,7 @@
 #include "home/banner_manager.h"
 #include "home/footer_panel.h"
 #include "home/header_controller.h"
+#include "home/header_panel.h"
 #include "home/menu_info.h"
 #include "home/popup_option.h"
 #include "net/error_pop_up_manager.h"
@@ -314,4 +315,30 @@ TEST_F(Shell, TheScreenBelowTheDeckEditorComesBackWithItsHeader) {
   player.Wait(1);
   EXPECT_TRUE(drawn());
   EXPECT_EQ(said, "back");
+}
+
+TEST_F(Shell, TheWayBackThroughVisitedScreensEndsAtHome) {
+  auto placeButton = [] {
+    Ref<Object> strip = Object::Create("Strip");
+    strip->SetActive(false);
+    Ref<Button> button = strip->Add<Button>();
+    Ref<HeaderPanel> panel = strip->Add<HeaderPanel>();
+    for (const Field& field : TypeOf<HeaderPanel>().Fields())
+      if (field.name == "backButton") *reinterpret_cast<Ref<Button>*>(reinterpret_cast<char*>(panel.Get()) + field.offset) = button;
+    panel->Show();
+    return button;
+  };
+  Ref<Button> back;
+  for (const char* scene : {"MenuTopScene", "MyProfileScene", "DeckEditScene", "MyProfileScene", "FriendScene"}) {
+    Open(scene);
+    back = placeButton();
+    player.Wait(.5);
+  }
+  for (const char* before : {"MyProfileScene", "DeckEditScene", "MyProfileScene", "MenuTopScene", "MyRoomScene"}) {
+    back->clicked();
+    player.WaitFor(before, {anyone, [before] { return Scenes::Active() == before; }});
+    player.WaitForScene(before);
+    back = placeButton();
+    player.Wait(.5);
+  }
 }

@@ -6,7 +6,7 @@
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/error_popup_panel.h"
-#include "support/finger.h"
+#include "tools/finger.h"
 
 using PopUp = ErrorPopUpManager;
 

@@ -21,10 +21,10 @@ class StoreTest : public testing::Test {
   static int Merge(const std::string& text) { return Run(DBManager::SetList(text, false)); }
   static std::string Rows(int from, int count) {       // of the table "item"
     std::string rows;
-    for (int i = from; i < from + count; ++i) rows += (rows.empty() ? "" : ",") + Json::Write(fmt(i));
+    for (int i = from; i < from + count; ++i) rows += (rows.empty() ? "" : ",") + Json::Write(Ticket(i));
     return "[" + rows + "]";
   }
-  static std::string fmt(int id) { return "{\"id\":\"" + std::to_string(id) + "\",\"name\":\"Ticket\",\"detail\":\"a\\\\\\\\nb\",\"type\":3,\"rarity\":\"2\",\"expire_day\":\"2020-01-31 23:59:59\",\"amount_limit\":99,\"image_id\":\"S\"}"; }
+  static std::string Ticket(int id) { return "{\"id\":\"" + std::to_string(id) + "\",\"name\":\"Ticket\",\"detail\":\"a\\\\\\\\nb\",\"type\":3,\"rarity\":\"2\",\"expire_day\":\"2020-01-31 23:59:59\",\"amount_limit\":99,\"image_id\":\"S\"}"; }
   std::string folder;
 };
 

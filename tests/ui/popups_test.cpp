@@ -5,7 +5,7 @@
 
 #include "app/scene_base.h"
 #include "app/unity_android.h"
-#include "support/finger.h"
+#include "tools/finger.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_motion.h"
 

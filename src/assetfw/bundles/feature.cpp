@@ -9,7 +9,7 @@ constexpr const char* notReady = "Brisklet not ready.";
 AssetBundlesFeatureState GetBriskletState() { return Instance() ? Instance()->assetBundleFeatState : AssetBundlesFeatureState::None; }
 bool AssetBundle_IsAssetBundleFeatureReady() { return GetBriskletState() == AssetBundlesFeatureState::Ready; }
 
-static Task FailEnumerationEmitter(AssetBundlesFailed failed, AssetBundlesError error, std::string reason) {
+static Task FailLater(AssetBundlesFailed failed, AssetBundlesError error, std::string reason) {
   failed(error, reason);
   co_return;
 }
@@ -20,9 +20,9 @@ bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed) {
   }
   if (GetBriskletState() == AssetBundlesFeatureState::Ready) return true;
   if (GetBriskletState() == AssetBundlesFeatureState::ListDownoading)
-    Commit(FailEnumerationEmitter(failed, AssetBundlesError::ListLoading, "AssetBundleList is loading. please wait end."));
+    Commit(FailLater(failed, AssetBundlesError::ListLoading, "AssetBundleList is loading. please wait end."));
   else
-    Commit(FailEnumerationEmitter(failed, AssetBundlesError::NeedToDownloadAssetBundleList,
+    Commit(FailLater(failed, AssetBundlesError::NeedToDownloadAssetBundleList,
                                   "need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed()."));
   return false;
 }

@@ -21,7 +21,7 @@ static Task PreloadBundle(std::string name, std::shared_ptr<Progress> run) {
     co_return;
   }
   run->successes += 1;
-  run->progress(run->successes * 100 / run->total * 0.01);
+  run->progress(run->successes / run->total);
 }
 
 // The named bundles and what they need, each once, without those that are there already and those that no list has.

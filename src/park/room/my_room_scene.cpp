@@ -5,6 +5,7 @@
 #include "assets/my_room_audio.h"
 #include "home/banner_manager.h"
 #include "home/header_controller.h"
+#include "home/like_pop_up.h"
 #include "home/web_view_manager.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
@@ -81,8 +82,7 @@ void RoomPanel::InitializeUI() {
 void RoomPanel::OnMissionBtnClicked() { ChangeScene<MissionScene>(); }
 void RoomPanel::OnFriendBtnClicked() { ChangeScene<FriendScene>(); }
 void RoomPanel::OnLikeBtnClicked() {
-  if (auto* likes = TypeInfo::Find("LikePopUp"))
-    if (auto popup = FindType(*likes, WithHidden)) popup->GetObject().Call("OpenLike");
+  if (auto popup = Find<LikePopUp>(WithHidden)) popup->OpenLike();
 }
 void RoomPanel::OnPresentBtnClicked() { AppSceneManager::ChangeScene("PresentBox", false); }
 void RoomPanel::OnItemBtnClicked() { ChangeScene<ItemListScene>(); }

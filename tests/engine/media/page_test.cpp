@@ -4,7 +4,7 @@
 #include "engine/media.h"
 #include "engine/media/page.h"
 #include "engine/ui.h"
-#include "support/finger.h"
+#include "tools/finger.h"
 #include "support/http_server.h"
 using namespace engine;
 

@@ -1,6 +1,6 @@
 // What a finger does: the order of events, lists that take it from their buttons, scrolling, typing.
 #include "engine/ui.h"
-#include "support/finger.h"
+#include "tools/finger.h"
 #include <gtest/gtest.h>
 
 using namespace engine;
