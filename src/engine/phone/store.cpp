@@ -20,7 +20,7 @@ struct Purchase {
 std::vector<Purchase> OpenPurchases() {
   std::vector<Purchase> all;
   std::istringstream lines(ReadFile(PhoneFile("purchases")).value_or(""));
-  for (Purchase p; lines >> p.transaction >> p.product >> p.payload;) all.push_back(p);
+  for (Purchase p; lines >> p.transaction >> p.product && std::getline(lines.ignore(), p.payload);) all.push_back(p);
   return all;
 }
 bool Write(const std::vector<Purchase>& all) {

@@ -33,7 +33,7 @@ struct PhoneTest : testing::Test {
 TEST_F(PhoneTest, APaidPurchaseIsDeliveredUntilItIsConfirmed) {
   ASSERT_EQ(Phone::Shop().Products().size(), 1u);
   EXPECT_FALSE(Phone::Shop().Buy("no.such.thing", "7"));
-  EXPECT_TRUE(Phone::Shop().Buy("funfair.set01", "7"));
+  EXPECT_TRUE(Phone::Shop().Buy("funfair.set01", "[7, 8]"));
   EXPECT_FALSE(Phone::Shop().Buy("funfair.set01", "7")) << "one at a time";
   EXPECT_TRUE(bought.empty()) << "never inside the call";
   Frames(1);
@@ -42,7 +42,7 @@ TEST_F(PhoneTest, APaidPurchaseIsDeliveredUntilItIsConfirmed) {
   Restart();                                                 // before the game has told its server
   ASSERT_EQ(bought.size(), 2u);
   EXPECT_EQ(bought[0].receipt, bought[1].receipt);
-  EXPECT_NE(bought[1].receipt.find("\\\"player\\\":7"), std::string::npos);
+  EXPECT_NE(bought[1].receipt.find("\\\"player\\\":[7, 8]"), std::string::npos);
 
   Phone::Shop().Confirm(bought[1].transaction);
   Restart();
