@@ -33,7 +33,7 @@ void PopUpBase::OnEnable() {
 Ref<Object> PopUpBase::OpenToResources(const std::string& path, Callback<void()> close, Callback<void()> ok) {
   Log::Debug("##### OpenToResources() bOpen = " + Yes(bOpen));
   Ref<Object> content = LoadToResources(path);
-  Bring(bOpen, close, ok, content);
+  PopUpBase::Open(close, ok, content, bOpen);
   bOpen = true;
   return content;
 }
@@ -50,12 +50,8 @@ Ref<Object> PopUpBase::LoadToResources(const std::string& path) {
   return content;
 }
 
-void PopUpBase::Open(Callback<void()> close, Callback<void()> ok, Ref<Object> content, bool isSwitch) {
-  Bring(isSwitch, close, ok, content);
-}
-
 // What comes while the last one is still leaving takes its place at once, as if it were switched.
-void PopUpBase::Bring(bool isSwitch, Callback<void()> close, Callback<void()> ok, Ref<Object> content) {
+void PopUpBase::Open(Callback<void()> close, Callback<void()> ok, Ref<Object> content, bool isSwitch) {
   isSwitch = isSwitch || (leaving_ && GetObject().ActiveInTree());
   if (isSwitch && parent) parent->SetActive(false);
   InitOpen(close, ok, content);

@@ -39,7 +39,8 @@ Task TouchEffect::Burst(Vec2 at) {
     burst->SetActive(false);
     idle_.push_back(burst);
   });
-  if (Ref<Rect> screen = Get<Rect>()) burst->SetLocalPosition({screen->ToLocal({at.x, at.y, 0}).x, screen->ToLocal({at.x, at.y, 0}).y, 0});
+  const Vec2 place = Get<Rect>()->ToLocal({at.x, at.y, 0});
+  burst->SetLocalPosition({place.x, place.y, 0});
   for (auto& particles : burst->AllBelow<ParticleSystem>(WithHidden)) particles->unscaled = true;
   burst->SetActive(true);
   Ref<ParticleSystem> root = burst->Get<ParticleSystem>();

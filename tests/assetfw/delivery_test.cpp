@@ -11,14 +11,12 @@
 
 #include "assetfw/facade.h"
 #include "support/http_server.h"
+#include "support/folder_test.h"
 using namespace Brisklet;
 
-class Delivery : public testing::Test {
+class Delivery : public FolderTest {
  protected:
   Delivery() {
-    char name[] = "/tmp/funfair-assets-XXXXXX";
-    folder = mkdtemp(name);
-    Paths::Use(folder);
     server.http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
       while (silent) std::this_thread::yield();
       std::lock_guard lock(mutex);
@@ -38,7 +36,6 @@ class Delivery : public testing::Test {
   }
   ~Delivery() override {
     Loop::Reset();
-    RemoveFile(folder);
   }
 
   // ---- the server's side
@@ -87,7 +84,7 @@ class Delivery : public testing::Test {
     return result;
   }
 
-  std::string folder, url;
+  std::string url;
   AssetBundleList list{"main_assets", "Android", "1.0.0", {}};
   std::mutex mutex;
   std::map<std::string, std::string> files;

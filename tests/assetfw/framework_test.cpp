@@ -5,24 +5,16 @@
 
 #include "assetfw/facade.h"
 #include "support/http_server.h"
+#include "support/folder_test.h"
+
 using namespace Brisklet;
 
-class Framework : public testing::Test {
+class Framework : public FolderTest {
  protected:
-  Framework() {
-    char name[] = "/tmp/funfair-framework-XXXXXX";
-    folder = mkdtemp(name);
-    Paths::Use(folder);
-    Config::Set("assets", "https://assets.example");
-  }
-  ~Framework() override {
-    Loop::Reset();
-    RemoveFile(folder);
-  }
+  Framework() { Config::Set("assets", "https://assets.example"); }
   void Frames(int n) {
     for (int i = 0; i < n; ++i) Loop::Step(1 / 60.0);
   }
-  std::string folder;
 };
 
 TEST_F(Framework, FilesLieInTheirDomain) {

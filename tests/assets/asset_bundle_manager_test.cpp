@@ -14,16 +14,14 @@
 #include "net/error_pop_up_manager.h"
 #include "support/http_server.h"
 #include "ui/pop_up_manager.h"
+#include "support/folder_test.h"
 
 namespace {
 const std::string listFile = "/as//main_assets/Android/1.0.0/main_assets.json", folderOfBundles = "/as//main_assets/Android/1.0.0/";
 
-class Assets : public testing::Test {
+class Assets : public FolderTest {
  protected:
   Assets() {
-    char name[] = "/tmp/funfair-facade-XXXXXX";
-    folder = mkdtemp(name);
-    Paths::Use(folder);
     server.http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
       std::lock_guard lock(mutex);
       ++asked[request.path];
@@ -42,7 +40,6 @@ class Assets : public testing::Test {
   }
   ~Assets() override {
     Loop::Reset();
-    RemoveFile(folder);
   }
   static void Play(int frames = 60) {
     while (frames--) Loop::Step(1 / 60.0);
@@ -83,7 +80,7 @@ class Assets : public testing::Test {
     Play();
   }
 
-  std::string folder, told;
+  std::string told;
   std::mutex mutex;
   std::map<std::string, std::string> files;
   std::map<std::string, int> asked, lost;              // lost: how many of the next requests fail

@@ -9,19 +9,13 @@
 #include "assets/audio_manager.h"
 #include "assets/my_room_audio.h"
 #include "support/http_server.h"
+#include "support/folder_test.h"
 
-class Audio : public testing::Test {
+class Audio : public FolderTest {
  protected:
   Audio() {
-    char name[] = "/tmp/funfair-audio-XXXXXX";
-    folder = mkdtemp(name);
-    Paths::Use(folder);
     const std::string cues = *ReadFile(Paths::Resources() + "/sound/Sound_OnROM.acb.bytes");
     tune = cues.substr(cues.find("  wave"), cues.find("\ncue", 1) - cues.find("  wave")) + "\n";
-  }
-  ~Audio() override {
-    Loop::Reset();
-    RemoveFile(folder);
   }
   // A sheet whose cues all play one long tune.
   std::string Cues(const std::vector<std::string>& names) {
@@ -37,7 +31,7 @@ class Audio : public testing::Test {
   static void Wait(double seconds) {
     for (int i = 0; i < int(seconds * 60 + .5); ++i) Loop::Step(1 / 60.0);
   }
-  std::string folder, tune;
+  std::string tune;
 };
 
 TEST(CueSheets, SpeakTheNumbersThatDataHold) {

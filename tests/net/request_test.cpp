@@ -10,18 +10,16 @@
 #include "net/records/replies.h"
 #include "net/table_manager.h"
 #include "support/game_server.h"
+#include "support/folder_test.h"
 
 using Strings = std::vector<std::string>;
 
-class RequestTest : public testing::Test {
+class RequestTest : public FolderTest {
  protected:
   RequestTest() {
-    char name[] = "/tmp/funfair-net-XXXXXX";
-    folder = mkdtemp(name);
-    Paths::Use(folder);
     Prefs().Set("user_id", "3");
   }
-  ~RequestTest() override { Loop::Reset(); RemoveFile(folder); }
+  ~RequestTest() override { Loop::Reset(); }
 
   static void Steps(int frames) { while (frames--) Loop::Step(1 / 60.0); }
   void Ask(std::string path, APIManager::Params params = {}) {                     // notes "deck/get" when it succeeds, "done" when the caller goes on
@@ -40,7 +38,6 @@ class RequestTest : public testing::Test {
   static void Press(const char* button) { FindObject("ErrorPopup(Clone)")->FindBelow(button)->Get<Button>()->clicked(); }
 
   GameServer server;
-  std::string folder;
   Strings events;
 };
 

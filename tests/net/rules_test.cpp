@@ -11,22 +11,19 @@
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "net/use_item_base.h"
+#include "support/folder_test.h"
 #include <fmt/format.h>
 
 using Utility::Const::ItemType;
 namespace ClientAPI = Utility::ClientAPI;
 namespace ItemManager = Utility::ItemManager;
 
-class RulesTest : public testing::Test {
+class RulesTest : public FolderTest {
  protected:
   RulesTest() {
-    char name[] = "/tmp/funfair-rules-XXXXXX";
-    folder = mkdtemp(name);
-    Paths::Use(folder);
     Prefs().Set("user_id", "3");
     TimeInfo::SetServerTime(now);
   }
-  ~RulesTest() override { Loop::Reset(); RemoveFile(folder); }
 
   // Has("item", R"({"id":1})", …): rows of a table, as a reply brings them.
   template <class... Row> static void Has(const char* table, Row... rows) {
@@ -38,7 +35,6 @@ class RulesTest : public testing::Test {
   static std::string Date(int hours) { return (TimeInfo::NowData() + TimeSpan::OfSeconds(hours * 3600.0)).Print(); }
 
   static constexpr std::int64_t now = 1600000000;      // 2020-09-13 21:26:40 in Japan
-  std::string folder;
 };
 
 TEST_F(RulesTest, BattlePointsComeBackOneEveryThreeMinutes) {

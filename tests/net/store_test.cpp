@@ -5,13 +5,12 @@
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
+#include "support/folder_test.h"
 #include <chrono>
 #include <filesystem>
 
-class StoreTest : public testing::Test {
+class StoreTest : public FolderTest {
  protected:
-  StoreTest() { char name[] = "/tmp/funfair-store-XXXXXX"; folder = mkdtemp(name); Paths::Use(folder); }
-  ~StoreTest() override { Loop::Reset(); RemoveFile(folder); }
   static int Run(Task task) {                          // how many frames it takes
     auto handle = DBManager::Instance().StartTask(std::move(task));
     int frames = 0;
@@ -25,7 +24,6 @@ class StoreTest : public testing::Test {
     return "[" + rows + "]";
   }
   static std::string Ticket(int id) { return "{\"id\":\"" + std::to_string(id) + "\",\"name\":\"Ticket\",\"detail\":\"a\\\\\\\\nb\",\"type\":3,\"rarity\":\"2\",\"expire_day\":\"2020-01-31 23:59:59\",\"amount_limit\":99,\"image_id\":\"S\"}"; }
-  std::string folder;
 };
 
 TEST_F(StoreTest, ARowChangesOnlyTheFieldsThatItNames) {

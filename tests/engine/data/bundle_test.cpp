@@ -3,12 +3,13 @@
 #include "engine/data.h"
 #include "engine/motion.h"
 #include "support/http_server.h"
+#include "support/folder_test.h"
 using namespace engine;
 
 struct Price { int coins = 0; FIELDS(coins) };
 REGISTER(Price, void)
 
-class Bundles : public testing::Test {
+class Bundles : public FolderTest {
  protected:
   Bundles() {
     server.http.Get("/.*", [this](const httplib::Request& r, httplib::Response& w) {
@@ -17,9 +18,8 @@ class Bundles : public testing::Test {
       else w.set_content(bytes, "application/zip");
     });
     url = server.Start() + "/items";
-    char name[] = "/tmp/funfair-bundle-XXXXXX"; folder = mkdtemp(name); Paths::Use(folder);
   }
-  ~Bundles() override { Loop::Reset(); RemoveFile(folder); }
+  ~Bundles() override { Loop::Reset(); }
   BundleRequest Fetch(const std::string& version, std::uint32_t sum) {
     BundleRequest r(cache, url, "list/items", version, sum);
     while (!r.Poll()) Loop::Step(1 / 60.0);

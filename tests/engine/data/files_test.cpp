@@ -4,6 +4,7 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include "engine/data.h"
+#include "support/folder_test.h"
 using namespace engine;
 
 struct Wave { std::int32_t hp = 0; FIELDS(hp) };
@@ -13,12 +14,9 @@ REGISTER(Wave, void)
 REGISTER(BattleSave, void)
 REGISTER(OtherSave, void)
 
-class Files : public testing::Test {
+class Files : public FolderTest {
  protected:
-  Files() { char name[] = "/tmp/funfair-files-XXXXXX"; folder = mkdtemp(name); Paths::Use(folder); }
-  ~Files() override { Loop::Reset(); RemoveFile(folder); }
   static int Mode(const std::string& path) { struct stat s; return stat(path.c_str(), &s) ? 0 : int(s.st_mode & 0777); }
-  std::string folder;
 };
 
 TEST_F(Files, AFailedWriteLeavesTheOldFile) {

@@ -7,10 +7,11 @@
 #include <csignal>
 #include "engine/data.h"
 #include "support/http_server.h"
+#include "support/folder_test.h"
 using namespace engine;
 
 // A server that tells what it got.
-class HttpTest : public testing::Test {
+class HttpTest : public FolderTest {
  protected:
   HttpTest() {
     server.http.Post("/echo", [](const httplib::Request& r, httplib::Response& w) {
@@ -24,9 +25,8 @@ class HttpTest : public testing::Test {
     server.http.Get("/moved", [](const httplib::Request&, httplib::Response& w) { w.set_redirect("/data"); });
     server.http.Get("/slow", [this](const httplib::Request&, httplib::Response&) { while (!enough) std::this_thread::sleep_for(std::chrono::milliseconds(1)); });
     base = server.Start();
-    char name[] = "/tmp/funfair-http-XXXXXX"; folder = mkdtemp(name);
   }
-  ~HttpTest() override { enough = true; Loop::Reset(); RemoveFile(folder); }
+  ~HttpTest() override { enough = true; Loop::Reset(); }
   Transfer Answer(HttpRequest r) {
     auto t = Http::Send(std::move(r));
     EXPECT_FALSE(t.Done());
@@ -34,7 +34,7 @@ class HttpTest : public testing::Test {
     EXPECT_TRUE(t.Done());
     return t;
   }  // exactly one frame later
-  std::string base, folder; std::atomic<bool> enough = false; TestServer server;
+  std::string base; std::atomic<bool> enough = false; TestServer server;
 };
 
 TEST_F(HttpTest, AFormArrivesInItsOrder) {

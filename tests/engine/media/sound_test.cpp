@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include "engine/data.h"
 #include "engine/media.h"
+#include "support/folder_test.h"
 using namespace engine;
 using Sound::Category;
 
@@ -12,11 +13,9 @@ void Wait(double seconds) { for (int i = 0; i < int(seconds * 60 + .5); ++i) Loo
 }  // namespace
 
 // Sheets whose waves are those of the built-in one: "tune" is a long loop of music, "tap" an effect, "voice" somebody speaking.
-class Sounds : public testing::Test {
+class Sounds : public FolderTest {
  protected:
   Sounds() {
-    char name[] = "/tmp/funfair-sound-XXXXXX";
-    folder = mkdtemp(name);
     const std::string cues = *ReadFile(builtIn + ".acb.bytes");
     const auto wave = [&](const char* cue) {
       const auto at = cues.find("  wave", cues.find(std::string("cue ") + cue + " "));
@@ -24,7 +23,6 @@ class Sounds : public testing::Test {
     };
     tune = wave("BGM_Title"), tap = wave("SE_00CMN_0003_PopUP"), voice = wave("VO_CMN_001");
   }
-  ~Sounds() override { Loop::Reset(); RemoveFile(folder); }
   Sound::Sheet Sheet(const std::string& cues, const std::string& waves = "") {
     WriteFile(folder + "/test.acb", cues);
     return Sound::LoadSheet(folder + "/test.acb", waves.empty() ? builtIn + ".awb.bytes" : waves);
@@ -40,7 +38,7 @@ class Sounds : public testing::Test {
     return loudest;
   }
   const std::string builtIn = Paths::Resources() + "/sound/Sound_OnROM";
-  std::string folder, tune, tap, voice;
+  std::string tune, tap, voice;
 };
 
 TEST_F(Sounds, OneCueStartedTwiceIsTwoPlaybacks) {
