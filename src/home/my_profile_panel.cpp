@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/app_scene_manager.h"
 #include "assets/audio_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_details_popup.h"
@@ -41,7 +42,10 @@ Task MyProfilePanel::OnBusiness() {
   HeaderController::SetMainTiele("マイプロフィール");
   HeaderController::SetSubTiele("ユーザー情報を確認することができます");
   if (!Profile()) co_await APIManager::Get("my_profile/get");
-  if (!Profile()) co_return;                           // the player has closed the failure popup
+  if (!Profile()) {                                    // the player has closed the failure popup: nothing to show here
+    AppSceneManager::ChangePrev();
+    co_return;
+  }
 
   copyBtn->clicked.Set({this, &MyProfilePanel::OnClickCopyBtn});
   userNameChangeBtn->clicked.Set({this, &MyProfilePanel::OnClickUserNameChangeBtn});

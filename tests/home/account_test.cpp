@@ -16,6 +16,7 @@
 #include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
 #include "net/records/player.h"
+#include "net/table_manager.h"
 #include "support/demo_server.h"
 #include "tools/finger.h"
 #include "tools/player.h"
@@ -62,6 +63,16 @@ struct Account : testing::Test {
   }
 };
 }  // namespace
+
+TEST_F(Account, AProfileThatCannotBeHadLeadsBack) {
+  TableManager<DB::UserProfile>::Clear();
+  server->post("demo/fail", {{"path", "my_profile/get"}, {"rc", "60100"}});
+  AppSceneManager::ChangeScene("MyProfileScene");
+  player->WaitFor("the popup", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
+  player->Wait(1);
+  player->Back();
+  player->WaitForScene("MyRoomScene");
+}
 
 TEST_F(Account, ANewNameIsShownAndAForbiddenOneIsNot) {
   Visit("MyProfileScene");
