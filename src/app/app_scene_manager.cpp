@@ -5,7 +5,7 @@
 #include "app/unity_android.h"
 #include "assets/loading_manager.h"
 #include "assets/resource_manager.h"
-#include "home/header_controller.h"
+#include "home/shell/header_controller.h"
 #include "ui/ui_common_utility.h"
 
 namespace {

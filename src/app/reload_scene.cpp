@@ -1,5 +1,5 @@
 #include "app/scene_base.h"
-#include "home/header_controller.h"
+#include "home/shell/header_controller.h"
 
 // Stands between a scene and its own fresh start: empty, and gone before it has loaded.
 class ReloadScene : public AppFw::SceneBase {

@@ -9,11 +9,11 @@
 #include "assetfw/brisklet.h"
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
-#include "home/header_controller.h"
+#include "home/shell/header_controller.h"
 #include "net/db_manager.h"
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
-#include "rewards/mission_notice.h"
+#include "app/feature_hooks.h"
 #include "ui/pop_up_manager.h"
 #include "ui/touch_effect.h"
 #include "ui/ui_motion.h"
@@ -79,7 +79,7 @@ Task SceneBase::PreLoad() {
     co_return;
   }
   if (SceneName(*this) == "ReloadScene") co_return;                         // another one takes its place before it has started
-  MissionNotice::SetEnableNotice(false);
+  FeatureHooks::EnableMissionNotice(false);
 
   if (!*hasMasterData || masterVersions->offered != masterVersions->held) {
     Log::Debug("Deserialize始まったで");
@@ -97,7 +97,7 @@ Task SceneBase::PreLoad() {
 Task SceneBase::Login() {
   if (std::ranges::find(withoutLogin, SceneName(*this)) != std::end(withoutLogin)) {
     PrepareHeader();
-    MissionNotice::SetEnableNotice(true);
+    FeatureHooks::EnableMissionNotice(true);
     StartTask(Finish(), "Finish");
     co_await NextFrame();
     co_return;
@@ -119,7 +119,7 @@ Task SceneBase::Login() {
     AppSceneManager::ChangeScene<TitleScene>(true);
     co_return;
   }
-  MissionNotice::SetEnableNotice(true);
+  FeatureHooks::EnableMissionNotice(true);
   Account::Keep(*login);
   TimeInfo::SetServerTime(login->server_time);
   if (*lastLogin && TimeInfo::GetGameDate(*lastLogin) != TimeInfo::GetGameDate(TimeInfo::NowData())) {
@@ -139,8 +139,7 @@ Task SceneBase::Login() {
 
 // The last part of the shared start, and the scene's own loading.
 Task SceneBase::Finish() {
-  if (!MissionNotice::instance()) MissionNotice::Create();
-  co_await Until([] { return bool(MissionNotice::instance()); });
+  co_await FeatureHooks::PrepareMissionNotice();
   if (!PopUpManager::instance()) PopUpManager::Create();
   co_await LoadingManager::WaitForLoading(true);
   if (dateUpdate) {

@@ -7,7 +7,7 @@
 #include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "app/feature_hooks.h"
 #include "ui/popup_ui_base.h"
 
 namespace {
@@ -34,7 +34,7 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
   bool MayAct() const {
     if (!enabled || !*AppFw::SceneBase::isInitializeScene) return false;
     auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
-    return !user || user->seq_no == GameConst::Game::TUTORIAL_FINISHED || !TutorialManager::instance();
+    return !user || user->seq_no == GameConst::Game::TUTORIAL_FINISHED || !FeatureHooks::IsTutorialRunning();
   }
   void Execute();
   void AskToQuit();

@@ -15,7 +15,7 @@
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
-#include "scenario/actor.h"
+#include "app/feature_hooks.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(AssetBundleManager, Component)
@@ -238,7 +238,7 @@ TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Callback<void(Re
 TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) { return GetCopy(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done); }
 TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> parent, Made done) {
   return GetCopy(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent, {anyone, [done](Ref<Object> actor) {
-    actor->GetOrAdd<AdvEngine::Actor>();
+    FeatureHooks::MakeActor(actor);
     done(actor);
   }});
 }

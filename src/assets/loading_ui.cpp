@@ -7,11 +7,12 @@
 
 #include "app/game_const.h"
 #include "app/task_manager.h"
-#include "battle/screens/battle_loading_ui.h"
+#include "assets/loading_view.h"
 #include "net/api_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
 
+REGISTER(LoadingView, Component)
 REGISTER(DownLoadProgressBar, Component)
 REGISTER(PreloadingProgressBar, Component)
 REGISTER(PreloadingTeamScreen, Component, OnLeftArrowBtn, OnRightArrowBtn)
@@ -136,15 +137,15 @@ void LoadingUI::SetTipsText() {
   std::rotate(drawn, drawn + 1, all.end());
 }
 
-Ref<BattleLoadingUI> LoadingUI::Battle() { return currentLoadingType == Type::BATTLE_LOADING ? BattleGo->Get<BattleLoadingUI>() : Ref<BattleLoadingUI>(); }
+Ref<LoadingView> LoadingUI::Battle() { return currentLoadingType == Type::BATTLE_LOADING ? BattleGo->Get<LoadingView>() : Ref<LoadingView>(); }
 void LoadingUI::UpdateProgress(float ratio) {
-  if (Ref<BattleLoadingUI> battle = Battle()) battle->UpdateProgressBar(ratio);
+  if (Ref<LoadingView> battle = Battle()) battle->UpdateProgressBar(ratio);
 }
 Task LoadingUI::WaitForLoading(bool isWait) {
-  if (Ref<BattleLoadingUI> battle = Battle()) co_await battle->StartTask(battle->WaitForLoadAllResources(isWait));
+  if (Ref<LoadingView> battle = Battle()) co_await battle->StartTask(battle->WaitForLoadAllResources(isWait));
 }
 void LoadingUI::OnHide() {
-  if (Ref<BattleLoadingUI> battle = Battle()) battle->OnHide();
+  if (Ref<LoadingView> battle = Battle()) battle->OnHide();
 }
 
 void LoadingUI::UpdatePreloadingProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "assets/loading_manager.h"
 #include "assets/rebind_atlas.h"
-class BattleLoadingUI;
+class LoadingView;
 
 // "3/5(12.4MB)": finished and expected transfers. It comes with the first one and goes a second after the last.
 class DownLoadProgressBar : public Component {
@@ -55,7 +55,7 @@ class LoadingUI : public Component {
  private:
   void SetTipsText();
   void ShowPreloading();
-  Ref<BattleLoadingUI> Battle();
+  Ref<LoadingView> Battle();
   Ref<PreloadingProgressBar> preloadingProgressBar;
   LoadingManager::LoadingType currentLoadingType = LoadingManager::LoadingType::NONE;
 };

@@ -7,7 +7,7 @@
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/network_config.h"
-#include "rewards/mission_notice.h"
+#include "app/feature_hooks.h"
 
 REGISTER(APIManager::MissionResult, void)
 
@@ -130,7 +130,7 @@ Task Road(std::string path, Callback<void(const std::string*)> done, Callback<vo
   if (const auto& keys = reply->At("DL"); !keys.Null()) co_await DBManager::DelList(keys.Text(), false);
   if (const auto& missions = reply->At("MSN"); !missions.Null()) {
     *APIManager::missionResult = Json::Read<APIManager::MissionResult>(WithoutLineBreaks(missions.Text())).value_or(APIManager::MissionResult());
-    if (MissionNotice::instance()) MissionNotice::CheckMission(APIManager::missionResult->cleared);
+    FeatureHooks::ReportClearedMissions(APIManager::missionResult->cleared);
   }
   std::string result = WithoutLineBreaks(reply->At("API").Text());
   done(reply->At("API").Null() ? nullptr : &result);

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "app/feature_hooks.h"
 #include "net/api_manager.h"
 #include "net/detail_base.h"
 #include "net/records/items.h"
@@ -62,4 +63,15 @@ Task MissionNotice::ShowAll() {
     report->Get<Animator>()->Play("Out", 0, 0);
     co_await RealSeconds(.4f);
   }
+}
+
+Task FeatureHooks::PrepareMissionNotice() {
+  if (!MissionNotice::instance()) MissionNotice::Create();
+  co_await Until([] { return bool(MissionNotice::instance()); });
+}
+
+void FeatureHooks::EnableMissionNotice(bool enabled) { MissionNotice::SetEnableNotice(enabled); }
+
+void FeatureHooks::ReportClearedMissions(const std::vector<std::string>& ids) {
+  if (MissionNotice::instance()) MissionNotice::CheckMission(ids);
 }

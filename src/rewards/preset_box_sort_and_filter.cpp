@@ -1,7 +1,7 @@
 #include "rewards/preset_box_sort_and_filter.h"
 
 #include "net/records/player.h"
-#include "ui/sort_filter_button.h"
+#include "cards/sort/sort_filter_button.h"
 
 REGISTER(PresetBoxSortAndFilterUI, Component, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
 
@@ -44,4 +44,10 @@ void PresetBoxSortAndFilterUI::OnOkBtnClicked() {
 void PresetBoxSortAndFilterUI::OnCancelBtnClicked() {
   GetObject().SetActive(false);
   if (Ref<SortPopupUI> popup = GetObject().GetAbove<SortPopupUI>()) popup->OnCloseBtnClicked();
+}
+
+std::vector<DB::UserPresentBox*> SortUtility::GetPresentBoxList(int presentType, TableDataSortingOrder order, std::int64_t filter) {
+  PresetBoxSortAndFilter sorter;
+  sorter.SePresentType(PresentDataManager::PresentType(presentType));
+  return SortTableData<DB::UserPresentBox>(sorter, order, filter);
 }

@@ -4,6 +4,7 @@
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "app/app_scene_manager.h"
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 
 REGISTER(TutorialManager, Component)
@@ -14,3 +15,5 @@ void TutorialManager::UpdateSeqNo(Callback<void()> done) {
   APIManager::Instance().StartTask(APIManager::Get("tutorial/update", done, {this, &TutorialManager::ErrorEvent}));
 }
 void TutorialManager::ErrorEvent() { Destroy(GetObject()); }
+
+bool FeatureHooks::IsTutorialRunning() { return bool(TutorialManager::instance()); }

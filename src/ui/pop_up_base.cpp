@@ -3,7 +3,7 @@
 #include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "assets/my_room_audio.h"
-#include "home/web_view_manager.h"
+#include "home/web/web_view_manager.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(PopUpBase, PopupUIBase)

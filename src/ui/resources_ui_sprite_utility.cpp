@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-#include "cards/card_status.h"
 #include "net/records/cards.h"
 
 namespace ResourcesUiSpriteUtility {

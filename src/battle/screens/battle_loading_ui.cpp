@@ -4,7 +4,7 @@
 
 #include "assetfw/brisklet.h"
 
-REGISTER(BattleLoadingUI, Component)
+REGISTER(BattleLoadingUI, LoadingView)
 
 void BattleLoadingUI::UpdateProgressBar(float ratio) {
   Get<Text>("ProgressNum")->text = std::to_string(int(std::floor(ratio * 100))) + "％";

@@ -1,0 +1,13 @@
+#include "app/start/splash_scene.h"
+#include "assets/rebind_atlas.h"
+#include "home/shell/local_notification_manager.h"
+
+REGISTER(SplashScene, Component)
+
+void SplashScene::OnStart() {
+  *Log::debug = false;
+  After(waitSeconds, {this, [this] {
+    RebindAtlas::Instance()->StartLoadAtlas(preloading, {this, [this] { fadeAnimator->Play("In", 0, 0); }});     // it goes on to the title by itself
+  }});
+  LocalNotificationManager::CreateInstance();
+}

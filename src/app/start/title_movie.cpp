@@ -1,0 +1,143 @@
+// The title's film: over the whole screen, with music of its own and a way out at any time.
+#include <algorithm>
+#include "app/scenes.h"
+#include "app/task_manager.h"
+#include "app/start/title_menu.h"
+#include "app/start/title_panel.h"
+#include "app/unity_android.h"
+#include "assets/audio_manager.h"
+#include "net/network_config.h"
+#include "ui/pop_up_manager.h"
+
+namespace {
+constexpr const char* sheet = "Sound_OnROM";
+
+void PlayMusic(const char* cue) {
+  AudioManager::GetPlayer(sheet).Pause(false);
+  for (const char* other : {"BGM_Title", "BGM_Movie"}) AudioManager::StopPlayback(sheet, other);
+  AudioManager::PlayOnRom(sheet, cue);
+}
+}  // namespace
+
+void TitlePanel::OpenMenu() {
+  PopUpManager::OpenPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
+}
+
+void TitlePanel::ForgetMovie() {
+  video_->Stop();
+  video_->target = {};
+  video_->url = "";
+  VideoRawImage->texture = {};
+}
+
+void TitlePanel::PrepareMovie(Callback<void()> prepared) {
+  video_->Stop();
+  video_->target = {};
+  video_->url = Network::NetworkConfig::GetAssetBundleURL() + "/as/video/pv2.mp4";
+  video_->loop = true;
+  video_->prepared.Set(std::move(prepared));
+  video_->loopPoint.Set({this, [this] { isMovieEnd_ = true; }});
+  video_->Prepare();
+}
+
+void TitlePanel::PlayMovie() { movie_ = TaskManager::StartCoroutine(ShowMovie()); }
+
+Task TitlePanel::ShowMovie() {
+  ForgetMovie();
+  menuMove->GetObject().SetActive(true);
+  moveBack->SetActive(true);
+  UIRoot->SetActive(false);
+  TitleBgGo->SetActive(false);
+  UnityAndroid::StackEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});      // from the start: the film may be long in coming
+  co_await NextFrame();
+  PlayMusic("BGM_Movie");
+  Answer<> prepared;
+  PrepareMovie(prepared);
+  co_await prepared;
+  menuMove->texture = video_->target;
+  Vec2 room = moveBack->Get<Rect>()->Size(), film = video_->Size();
+  menuMove->Get<Rect>()->size = film * std::min(room.x / film.x, room.y / film.y);
+  isMovieEnd_ = false;
+  video_->Play();
+  co_await Until([this] { return isMovieEnd_; });
+  UnityAndroid::ReleaseEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});
+  co_await BackToTitle();
+  LeaveMovie();
+  OpenMenu();
+}
+
+Task TitlePanel::BackToTitle() {
+  video_->Stop();
+  menuMove->GetObject().SetActive(false);
+  moveBack->SetActive(false);
+  UIRoot->SetActive(true);
+  co_await NextFrame();
+  PrepareMovie({this, [this] { StartTask(ShowFirstPicture()); }});          // at rest until the next time
+}
+
+Task TitlePanel::ShowFirstPicture() {
+  co_await Until([this] { return !ScreenTransitionAnimator || ScreenTransitionAnimator->State().time >= 1; });
+  VideoRawImage->texture = video_->target;
+}
+
+void TitlePanel::LeaveMovie() {
+  TitleBgGo->SetActive(true);
+  PlayMusic("BGM_Title");
+}
+
+void TitlePanel::OnMenuMoveBackGraoundClickded() {
+  if (!movie_.Running() || PopUpManager::isExistOpenPopup()) return;
+  video_->Pause();
+  AudioManager::GetPlayer(sheet).Pause(true);
+  PopUpManager::OpenPopUp(PopUpManager::PopUpType::TitleMoveSkip, {this, &TitlePanel::ContinueMovie}, {this, &TitlePanel::SkipMovie});
+}
+
+void TitlePanel::ContinueMovie() {
+  video_->Play();
+  AudioManager::GetPlayer(sheet).Pause(false);
+}
+
+void TitlePanel::SkipMovie() {
+  movie_.Stop();
+  TaskManager::StartCoroutine(BackToTitle());
+  UnityAndroid::ReleaseEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});
+  LeaveMovie();
+  PopUpManager::SwitchPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
+}
+
+// ---- the menu that slides in ----------------------------------------------------------------------------------------
+
+void TitlePanel::OnMenuBtnClicked() {
+  auto animator = Get<Animator>();
+  animator->SetEnabled(true);
+  animator->Play("In", 0, 0);
+  MenuGo->SetActive(true);
+}
+
+Task TitlePanel::OnCancelBtnClicked() {
+  auto animator = Get<Animator>();
+  animator->Play("Out", 0, 0);
+  co_await Until([animator] { return animator->State().name == "Out" && animator->State().time >= 1; });
+  animator->SetEnabled(false);
+  MenuGo->SetActive(false);
+}
+
+void TitlePanel::OnMovieBtnClicked() {
+  state_ = titleState::MOVIE_PLAY;
+  UIRoot->SetActive(false);
+  video_->Stop();
+  video_->Play();
+  StartTask(OnCancelBtnClicked());
+}
+
+void TitlePanel::OnBackgroundClicked() {
+  if (state_ == titleState::MOVIE_PLAY) {
+    state_ = titleState::DEFAULT;
+    UIRoot->SetActive(true);
+    return;
+  }
+  AudioManager::PreLoadAdb("BGM_Park");
+  AudioManager::PreLoadAdb("SE_Common");
+  ForgetMovie();
+  Scene()->ChangeScene(ClassName<MyRoomScene>());
+}

@@ -1,0 +1,67 @@
+// The deck editor as it lies over another scene.
+#include <algorithm>
+
+#include "app/app_scene_manager.h"
+#include "decks/deck_select_panel.h"
+#include "home/shell/header_controller.h"
+#include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
+
+namespace UICommonUtility {
+namespace {
+struct DeckEditor {                                    // what lies below the deck editor while it is open
+  std::string parentScene;
+  Callback<void()> back;
+};
+Lasting<DeckEditor> editor;
+
+// Header and popups stay; of the scene's "UI" the first two children do (its cameras), the rest and everything else sleeps.
+void WakeParentScene(bool awake) {
+  Scene* scene = Scenes::Get(editor->parentScene);
+  if (!scene) return;
+  for (auto& root : scene->Roots()) {
+    if (root->name == "Header" || root->name == "PopUpManager(Clone)") continue;
+    if (root->name != "UI") {
+      root->SetActive(awake);
+      continue;
+    }
+    for (int i = 2; i < root->ChildCount(); ++i) root->Child(i)->SetActive(awake);
+  }
+}
+
+// Header and popups are drawn by the cameras of the scene that is awake.
+void TakeCameras() {
+  HeaderController::SetCamera();
+  if (PopUpManager::instance()) PopUpManager::SetCamera();
+}
+
+}  // namespace
+
+void SetDeckEditData(std::string scene, Callback<void()> back, int deckIndex) {
+  *DeckEditIndex = deckIndex;
+  editor->parentScene = scene;
+  editor->back = back;
+  WakeParentScene(false);
+  Scene* loaded = Scenes::Get("DeckEditScene");
+  if (!loaded) {
+    AppSceneManager::AddScene<DeckEditScene>();
+    return;
+  }
+  for (auto& root : loaded->Roots()) {
+    root->SetActive(true);
+    if (Ref<DeckEditScene> controller = root->Get<DeckEditScene>()) controller->OnEditDeckBtnClicked();
+  }
+  TakeCameras();
+}
+bool IsBelowDeckEdit(const std::string& scene) {
+  Scene* loaded = Scenes::Get("DeckEditScene");
+  return loaded && scene == editor->parentScene && std::ranges::any_of(loaded->Roots(), [](auto& root) { return root->Active(); });
+}
+void BackToParentOfDeckEdit() {
+  if (Scene* loaded = Scenes::Get("DeckEditScene"))
+    for (auto& root : loaded->Roots()) root->SetActive(false);
+  WakeParentScene(true);
+  TakeCameras();
+  std::exchange(editor->back, {})();
+}
+}  // namespace UICommonUtility

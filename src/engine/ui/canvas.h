@@ -1,0 +1,26 @@
+#pragma once
+// Canvases, and what acts on a whole branch of one.
+#include "engine/draw.h"
+#include "engine/ui/rect.h"
+
+namespace engine {
+class Canvas : public Component {
+ public:
+  FIELDS(camera, order, ownOrder, sortingLayer, fixed, touch)
+  Ref<Camera> camera;                                        // none: over all cameras, by order
+  int order = 0; bool ownOrder = false; SortingLayer sortingLayer = SortingLayer::Default;
+  bool fixed = false;                                        // stays where its object stands instead of following the camera
+  bool touch = true;                                         // false for backgrounds: no hits, not counted by Pointer::OverUi
+  float Scale() const;                                       // pixels to one canvas unit
+  Vec2 Units() const;                                        // size of the view in canvas units
+ protected:
+  void OnCreate() override;
+ private:
+  friend class Rect;
+  Pose Seat() const;
+};
+class CanvasScaler : public Component { public: FIELDS(reference, match) Vec2 reference{1280, 960}; float match = 0; };       // 0: the width decides, 1: the height
+class Group : public Component { public: FIELDS(opacity, interactive, catches) float opacity = 1; bool interactive = true, catches = true; };
+class Mask : public Component { public: FIELDS(picture, hole) Shared<Picture> picture; bool hole = false; };                  // shows its children only where the picture is opaque
+class ClipRect : public Component { public: FIELDS() };      // shows its children only inside its rectangle
+}  // namespace engine

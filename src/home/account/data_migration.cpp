@@ -1,0 +1,200 @@
+#include "home/account/data_migration.h"
+
+#include "app/app_scene_manager.h"
+#include "app/task_manager.h"
+#include "app/time_info.h"
+#include "home/account/name_error.h"
+#include "net/api_manager.h"
+#include "net/error_manager.h"
+#include "net/records/player.h"
+#include "net/records/replies.h"
+#include "net/table_manager.h"
+#include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
+
+REGISTER(DataMigrationSettings, AppFw::PanelBase, OnPlatformBtnClick, OnCodeSettingBtnClick, OnCodeConfirmBtnClick)
+REGISTER(DataMigrationSettingsPopup, Component, InputCheck, OnPassShowHideBtnClick, OnCodeCopyBtnClick, OnOkBtnClick)
+REGISTER(DataMigrationShowCodePopup, Component, OnPassShowHideBtnClick, OnCodeCopyBtnClick)
+REGISTER(InCooperationPopup, Component, OnCooperationBtn)
+REGISTER(ResetCooperationPopup, Component, OnResetBtn)
+REGISTER(DataMigrationInputPopup, Component, InputCheck, OnPassShowHideBtnClick, OnOkBtnClick)
+REGISTER(DataMigrationMenuPopup, Component, OnDataMigrationBtnClick, OnPlatformBtnClick)
+
+using PopUpType = PopUpManager::PopUpType;
+using GameConst::ErrorCode;
+
+static constexpr int MIGRATION_CODE_LENGTH = 10, PASSWORD_LENGTH_MIN = 4, PASSWORD_LENGTH_MAX = 20;
+
+// The player's row for transfers by code (0) or by the game service (2).
+static const DB::UserMigration* Migration(int snsType) {
+  for (auto& row : TableManager<DB::UserMigration>::GetData())
+    if (row.user_id == APIManager::UserId() && row.sns_type == snsType) return &row;
+  return nullptr;
+}
+static std::string Code() { return Migration(0) ? Migration(0)->code : ""; }
+static std::string Password() { return Migration(0) ? Migration(0)->password : ""; }
+
+// Codes and passwords take ASCII letters and digits only.
+static char32_t Validator(char32_t c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ? c : 0; }
+static void Prepare(Ref<InputField> field, int limit, bool masked) {
+  field->text.clear();
+  field->limit = limit;
+  field->masked = masked;
+  field->accept = {anyone, Validator};
+  field->Refresh();
+}
+static bool IsPassword(const std::string& text) { return int(text.size()) >= PASSWORD_LENGTH_MIN && int(text.size()) <= PASSWORD_LENGTH_MAX; }
+// The eye beside a password: "On" offers to show it.
+static void ShowPassword(Ref<InputField> field, Ref<Object> eye, bool shown) {
+  field->masked = !shown;
+  field->Refresh();
+  UICommonUtility::ShowHideButton(eye, !shown);
+}
+
+static void SignIn(Callback<void()> done) {
+  Games::SignIn({anyone, [done](bool ok) {
+    if (ok) done();
+    else ErrorManager::Occur(ErrorCode::SNS_LOGIN_ERROR);
+  }});
+}
+
+// ---- the page in the menu -------------------------------------------------------------------------------------------
+Task DataMigrationSettings::DoAwake() { co_await NextFrame(); }
+Task DataMigrationSettings::OnBusiness() {
+  isPlatformLinked = false;
+  bool failed = false;
+  for (const char* path : {"migration/get_google", "migration/get"}) {
+    Answer<> done;
+    co_await APIManager::Get(path, done);
+    if ((failed = !done.Given())) break;               // the player has given up trying again
+  }
+  isPlatformLinked = Migration(2) && Migration(2)->code != Utility::Const::NON_MIGRATION_CODE;
+  if (failed) ErrorManager::Occur(ErrorCode::ASSET_DOWNLOAD_ERROR);
+  Initialize();
+}
+void DataMigrationSettings::Initialize() {
+  platformCooperatedIcon->SetActive(isPlatformLinked);
+  codeIssuedIcon->SetActive(!Password().empty());
+  UICommonUtility::ShowHideButton(codeConfirm, !Password().empty());
+}
+
+void DataMigrationSettings::OnCodeSettingBtnClick() {
+  if (Password().empty()) return OpenDataMigrationSettingPopup(false);
+  if (!TimeInfo::IsChangeDate(Migration(0)->updated_at)) return ErrorManager::Occur(ErrorCode::MIGRATION_CHANGE_ERROR);     // once a day
+  PopUpManager::OpenPopUp(PopUpType::DataMigrationConfirm, {}, {this, [this] { OpenDataMigrationSettingPopup(true); }});
+}
+void DataMigrationSettings::OpenDataMigrationSettingPopup(bool inPlaceOfQuestion) {
+  using Popup = DataMigrationSettingsPopup;
+  Ref<Popup> popup = inPlaceOfQuestion ? PopUpManager::SwitchPopUp<Popup>(PopUpType::DataMigrationSetting) : PopUpManager::OpenPopUp<Popup>(PopUpType::DataMigrationSetting);
+  popup->Initialize({this, &DataMigrationSettings::Initialize});
+}
+void DataMigrationSettings::OnCodeConfirmBtnClick() {
+  if (!Password().empty()) PopUpManager::OpenPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)->Initialize(Code(), Password());
+}
+void DataMigrationSettings::OnPlatformBtnClick() {
+  auto set = [this](bool linked) { return Callback<void()>{this, [this, linked] { isPlatformLinked = linked; Initialize(); }}; };
+  if (isPlatformLinked) PopUpManager::OpenPopUp<ResetCooperationPopup>(PopUpType::ResetCooperation)->Initialize(set(false));
+  else PopUpManager::OpenPopUp<InCooperationPopup>(PopUpType::InCooperation)->Initialize(set(true));
+}
+
+// ---- a new password -------------------------------------------------------------------------------------------------
+void DataMigrationSettingsPopup::Initialize(Callback<void()> changed) {
+  settingCallback = changed;
+  migrationCode->text = Code();
+  Prepare(passInput, PASSWORD_LENGTH_MAX, true);
+  ShowPassword(passInput, passShowBtn, false);
+  InputCheck();
+}
+void DataMigrationSettingsPopup::InputCheck() { UICommonUtility::ShowHideButton(okBtn, IsPassword(passInput->text)); }
+void DataMigrationSettingsPopup::OnPassShowHideBtnClick() { ShowPassword(passInput, passShowBtn, passInput->masked); }
+void DataMigrationSettingsPopup::OnCodeCopyBtnClick() { Phone::Copy(migrationCode->text); }
+void DataMigrationSettingsPopup::OnOkBtnClick() {
+  if (!IsPassword(passInput->text)) return;
+  StartTask(APIManager::Get("migration/update", {this, [this] {
+    settingCallback();
+    PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)->Initialize(Code(), Password());
+  }}, {}, {{"passwd", passInput->text}}));
+}
+
+void DataMigrationShowCodePopup::Initialize(std::string code, std::string pass) {
+  codeText->text = std::move(code);
+  pass_ = std::move(pass);
+  ChangePasswordDisplayFormat(true);
+}
+void DataMigrationShowCodePopup::ChangePasswordDisplayFormat(bool isHide) {
+  passText->text = isHide ? std::string(pass_.size(), '*') : pass_;
+  UICommonUtility::ShowHideButton(passShowBtn, isHide);
+}
+void DataMigrationShowCodePopup::OnPassShowHideBtnClick() { ChangePasswordDisplayFormat(!UICommonUtility::IsButtonOn(passShowBtn)); }
+void DataMigrationShowCodePopup::OnCodeCopyBtnClick() { Phone::Copy(codeText->text); }
+
+// ---- the game service's account -------------------------------------------------------------------------------------
+static void ShowPlayer(Ref<Text> id, Ref<Text> name) {
+  const auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId());
+  id->text = APIManager::userId();
+  name->text = profile ? profile->user_name : "";
+}
+static APIManager::Params Signature() { return {{"code", Games::PlayerId()}, {"proof", Games::Proof()}}; }       // the id is public, the proof is not
+
+void InCooperationPopup::Initialize(Callback<void()> linked) {
+  cooperationCallback = linked;
+  ShowPlayer(idText, nameText);
+}
+void InCooperationPopup::OnCooperationBtn() {
+  SignIn({this, [this] {
+    StartTask(APIManager::Get("migration/update_google", {this, [this] {
+      cooperationCallback();
+      PopUpManager::CloseAllPopUp();
+    }}, {}, Signature()));
+  }});
+}
+void ResetCooperationPopup::Initialize(Callback<void()> unlinked) {
+  resetCallback = unlinked;
+  ShowPlayer(idText, nameText);
+}
+void ResetCooperationPopup::OnResetBtn() {
+  StartTask(APIManager::Get("migration/reset_google", {this, [this] {
+    resetCallback();
+    PopUpManager::CloseAllPopUp();
+  }}));
+}
+
+// ---- taking an account over, at the title ---------------------------------------------------------------------------
+static void TakeOver(const std::optional<API::UserMigration>& account, ErrorCode otherwise) {
+  if (!account) return ErrorManager::Occur(otherwise);
+  Prefs().Set("user_id", std::to_string(account->user_id));
+  Prefs().SetSecret("passwd", account->passwd);
+  Prefs().Save();
+  APIManager::ResetUserId();
+  APIManager::ResetPassword();
+  const Callback<void()> beginAnew{anyone, [] {        // however the popup is left: nothing of the old account may stay
+    DBManager::Clear();
+    AppSceneManager::ReloadScene();
+  }};
+  PopUpManager::OpenPopUp(PopUpType::DataMigrationComplete, beginAnew, beginAnew);
+}
+
+static Callback<void(std::optional<API::UserMigration>)> TakeOverOr(ErrorCode otherwise) {
+  return {anyone, [otherwise](std::optional<API::UserMigration> account) { TakeOver(account, otherwise); }};
+}
+
+void DataMigrationMenuPopup::OnDataMigrationBtnClick() { PopUpManager::OpenPopUp<DataMigrationInputPopup>(PopUpType::DataMigrationInput)->Initialize(); }
+void DataMigrationMenuPopup::OnPlatformBtnClick() {
+  SignIn({this, [this] {
+    StartTask(APIManager::Get<API::UserMigration>("migration/execute_google", TakeOverOr(ErrorCode::MIGRATION_ERROR), {}, Signature()));
+  }});
+}
+
+void DataMigrationInputPopup::Initialize() {
+  Prepare(codeInput, MIGRATION_CODE_LENGTH, false);
+  Prepare(passInput, PASSWORD_LENGTH_MAX, true);
+  ShowPassword(passInput, passShowBtn, false);
+  InputCheck();
+}
+bool DataMigrationInputPopup::IsCanPushOkBtn() const { return int(codeInput->text.size()) == MIGRATION_CODE_LENGTH && IsPassword(passInput->text); }
+void DataMigrationInputPopup::InputCheck() { UICommonUtility::ShowHideButton(okBtn, IsCanPushOkBtn()); }
+void DataMigrationInputPopup::OnPassShowHideBtnClick() { ShowPassword(passInput, passShowBtn, passInput->masked); }
+void DataMigrationInputPopup::OnOkBtnClick() {
+  if (!IsCanPushOkBtn()) return ErrorManager::Occur(ErrorCode::MIGRATION_FAILED_ERROR);
+  StartTask(APIManager::Get<API::UserMigration>("migration/execute", TakeOverOr(ErrorCode::MIGRATION_FAILED_ERROR), {}, {{"code", codeInput->text}, {"passwd", passInput->text}}));
+}

@@ -1,0 +1,25 @@
+#include "app/app_scene_manager.h"
+#include "app/game_const.h"
+#include "app/task_manager.h"
+#include "home/account/name_error.h"
+#include "home/web/web_view_manager.h"
+#include "net/api_manager.h"
+#include "ui/pop_up_manager.h"
+
+REGISTER(UserPolicy, Component, InformationPopUp, PushAgreeBtn, PushDisagreeBtn)
+
+void UserPolicy::Initialize(Callback<void()> agreed) {
+  onAgree_ = std::move(agreed);
+  PopUpManager::RemoveOutSideButton();
+}
+
+void UserPolicy::InformationPopUp() { PopUpManager::OpenPopUp<PopUpSupportInformation>(PopUpManager::PopUpType::Information)->Initialize(); }
+
+void UserPolicy::PushAgreeBtn() {
+  TaskManager::StartCoroutine(APIManager::Get("user/entry_rule_version", {this, [this] {
+    PopUpManager::ClosePopUp(0);
+    onAgree_();
+  }}, {}, {{"version", GameConst::Game::TERMS_VERSION}}));
+}
+
+void UserPolicy::PushDisagreeBtn() { AppSceneManager::ReloadScene(); }

@@ -1,0 +1,197 @@
+#include "home/friends/like_pop_up.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <set>
+
+#include "app/app_scene_manager.h"
+#include "app/common_utility.h"
+#include "app/scenes.h"
+#include "app/task_manager.h"
+#include "app/time_info.h"
+#include "home/shell/header_controller.h"
+#include "home/profile/user_profile.h"
+#include "net/api_manager.h"
+#include "net/item_manager.h"
+#include "net/models.h"
+#include "net/table_manager.h"
+#include "park/room/myroom_info.h"
+#include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
+
+REGISTER(LikePopUp, PopUpBase, OpenLike, ChangeTab)
+REGISTER(LikeUserData, Component, DetailButton, LikeBtnOnClick)
+REGISTER(LikeRemuneration, Component)
+
+using PopUpType = PopUpManager::PopUpType;
+
+// ---- whom this device has liked -------------------------------------------------------------------------------------
+// "UserLikeList" holds the ids, and under each id stands the time of the like.
+static const char* const kList = "UserLikeList";
+static std::vector<std::string> Remembered() { return SplitText(Prefs().Text(kList), ','); }
+static void Remember(const std::vector<std::string>& ids) {
+  std::string list;
+  for (auto& id : ids) list += (list.empty() ? "" : ",") + id;
+  Prefs().Set(kList, list);
+  Prefs().Save();
+}
+
+void LikeMemory::Add(std::int64_t user) {
+  const std::string id = std::to_string(user);
+  Prefs().Set(id, TimeInfo::NowData().Print());
+  auto ids = Remembered();
+  if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
+  Remember(ids);
+}
+bool LikeMemory::Has(std::int64_t user) {
+  const std::string id = std::to_string(user);
+  auto ids = Remembered();
+  if (std::ranges::find(ids, id) == ids.end()) return false;
+  std::erase_if(ids, [](const std::string& liked) {
+    DateTime moment;
+    if (DateTime::Parse(Prefs().Text(liked), moment) && moment && TimeInfo::NowData() - moment <= TimeSpan::OfSeconds(86400)) return false;
+    Prefs().Remove(liked);
+    return true;
+  });
+  Remember(ids);
+  return std::ranges::find(ids, id) != ids.end();
+}
+
+static int Kiseki() { return Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI, Utility::ItemManager::KisekiID); }
+
+// ---- sending one ----------------------------------------------------------------------------------------------------
+void LikeRemuneration::ShowState(Ref<Object> likeBtn, std::int64_t user) {
+  const bool on = !LikeMemory::Has(user);
+  UICommonUtility::ShowHideButton(likeBtn, on);
+  likeBtn->Get<Button>()->interactable = on;
+}
+
+Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string userName) {
+  if (!UICommonUtility::IsButtonOn(likeBtn)) co_return;
+  const int kisekiBefore = Kiseki();
+  co_await APIManager::Get<API::UserLikeInfo>("like/send", {anyone, [=](std::optional<API::UserLikeInfo> reply) {
+    LikeMemory::Add(user);
+    if (likeBtn) ShowState(likeBtn, user);
+    HeaderController::SetKiseki();                     // the counter in the room
+    PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)->Initialize(reply.value_or(API::UserLikeInfo()), userName, kisekiBefore);
+  }}, {}, {{"from_user_id", APIManager::userId()}, {"to_user_id", user}});
+}
+
+static std::string Plain(std::string name) {            // no tags in what players call themselves
+  for (std::size_t at = 0; (at = name.find('<', at)) != std::string::npos;) name.replace(at, 1, "＜");
+  return name;
+}
+void LikeRemuneration::Initialize(const API::UserLikeInfo& reply, std::string userName, int kisekiBefore, int) {
+  const int amount = !reply.prize_list.empty() && reply.prize_list[0].id == 1 ? reply.prize_list[0].num : 0;
+  const bool inRoom = AppSceneManager::CurrentSceneName() == ClassName<MyRoomScene>();
+  const char* liked = inRoom ? "のマイルームにLIKEし、" : "にLIKEし、";
+  SingleDetailText->text = fmt::format("[{}]{}\n<color={}>キセキ×{}</color>を獲得しました", Plain(userName), liked, Utility::Const::USE_COLOR, amount);
+  SingleNumText->text = fmt::format("{} → <color={}>{}</color>", kisekiBefore, Utility::Const::USE_COLOR, Kiseki());
+}
+
+// ---- the popup ------------------------------------------------------------------------------------------------------
+void LikePopUp::OpenLike() {
+  Start(Load(Tab::FROM, {this, [this] { PopUpBase::Open({}, {}, GetObject().Child(1)->Child(0)); }}));
+}
+void LikePopUp::ChangeTab(Tab tab) { Start(Load(tab, {})); }
+void LikePopUp::Start(Task load) {
+  load_.Stop();                                        // rows of the tab that was left must not come any more
+  load_ = TaskManager::StartCoroutine(std::move(load));
+}
+
+Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
+  for (int i = 0; i < int(tabObjects.size()); ++i) tabObjects[std::size_t(i)]->SetActive(i == int(tab));
+  countText->GetObject().Parent()->SetActive(tab == Tab::FROM);
+  for (auto& note : {noLikeReceiveText, noLikeToGiveText, noFriendText}) note->SetActive(false);
+  CommonUtility::DestroyAllChilds(list);
+  if (tab == Tab::FROM)
+    co_await APIManager::Get<API::UserLikeInfo>("like/get_like_receive_count", {this, [this](std::optional<API::UserLikeInfo> reply) {
+      countText->text = std::to_string(reply ? reply->total_receive_count : 0);
+    }});
+  if (tab == Tab::FRIEND) co_await LoadFriends();
+  else co_await LoadLikes(tab);
+  shown();
+}
+
+static TaskOf<std::optional<API::FriendData>> GetFriends() {     // those who follow each other with the player
+  Answer<std::optional<API::FriendData>> answer;
+  co_await APIManager::Get<API::FriendData>("friend/get_friend", answer, {}, {{"user_id", APIManager::userId()}});
+  co_return answer.Given() ? co_await answer : std::nullopt;
+}
+
+Task LikePopUp::LoadLikes(Tab tab) {
+  Answer<std::optional<API::UserLikeInfo>> answer;
+  co_await APIManager::Get<API::UserLikeInfo>(tab == Tab::FROM ? "like/get_from_user_by_to_user_id" : "like/get_to_user_by_from_user_id", answer);
+  if (!answer.Given()) co_return;
+  auto reply = co_await answer;
+  ShowCount(tab, reply ? reply->user_like_info_arr.size() : 0);
+  (tab == Tab::FROM ? noLikeReceiveText : noLikeToGiveText)->SetActive(!reply);
+  if (!reply) co_return;
+  std::set<std::int64_t> friends;
+  if (auto data = co_await GetFriends())
+    for (auto& one : data->user_friend_info_arr) friends.insert(one.user_id);
+  std::ranges::stable_sort(reply->user_like_info_arr, std::greater(), &API::UserLikeInfo::Data::like_date);
+  for (auto& like : reply->user_like_info_arr)
+    if (!like.last_login_date.empty()) AddRow()->SetLikeUserData(like, friends.contains(like.user_id));
+}
+
+Task LikePopUp::LoadFriends() {
+  auto reply = co_await GetFriends();
+  ShowCount(Tab::FRIEND, reply ? reply->user_friend_info_arr.size() : 0);
+  noFriendText->SetActive(!reply);
+  if (!reply) co_return;
+  std::ranges::stable_sort(reply->user_friend_info_arr, std::greater(), &API::FriendData::Data::follow_date);
+  for (auto& one : reply->user_friend_info_arr) AddRow()->SetLikeUserData(one);
+}
+
+void LikePopUp::ShowCount(Tab tab, std::size_t count) {
+  listNum->Get<Text>("NumText")->text = fmt::format("{}/{}", std::min<std::size_t>(count, LIST_MAX), LIST_MAX);
+  const char* labels[] = {"WasLikeText", "DidLikeText", "FollowUpText"};
+  for (int i = 0; i < 3; ++i) listNum->Child(labels[i])->SetActive(i == int(tab));
+}
+Ref<LikeUserData> LikePopUp::AddRow() { return Copy(row, list)->Get<LikeUserData>(); }
+
+// ---- a row ----------------------------------------------------------------------------------------------------------
+void LikeUserData::SetLikeUserData(const API::UserLikeInfo::Data& like, bool isFriend) {
+  Fill(like, CommonCardBase::SceneFilter::Like);
+  DateTime moment;
+  if (DateTime::Parse(like.like_date, moment)) likeDate->text = UserProfile::TimeSince(moment);
+  updateTime->text = like.like_date;
+  likeDate->GetObject().Parent()->SetActive(true);
+  friendIcon->SetActive(isFriend);
+  LikeBtn->SetActive(false);
+}
+void LikeUserData::SetLikeUserData(const API::FriendData::Data& one) {
+  Fill(one, CommonCardBase::SceneFilter::None);
+  likeDate->GetObject().Parent()->SetActive(false);
+  friendIcon->SetActive(true);
+  LikeBtn->SetActive(true);
+  LikeRemuneration::ShowState(LikeBtn, user_id);
+}
+
+template <class T> void LikeUserData::Fill(const T& data, CommonCardBase::SceneFilter scene) {
+  user_id = data.user_id;
+  name = data.name;
+  limitBreak_ = data.favorite_card_LimitBreak;
+  const auto* profile = TableManager<DB::UserProfile>::Get(user_id);
+  const auto* user = TableManager<DB::Model::User>::Get(user_id);
+  DB::Card* card = TableManager<DB::Card>::Get(data.favorite_card_id);
+  cardData->GetObject().SetActive(card);
+  if (card) {
+    if (profile) cardData->SetFriendBloom(profile->bloom);
+    cardData->Set(card, nullptr, nullptr, scene);
+    cardData->OverLimitAnimation(limitBreak_);
+    cardData->UnsetExButton();
+  }
+  userName->text = profile ? profile->user_name : data.name;
+  if (user) userLogin->text = UserProfile::TimeSince(user->updated_at);
+  if (auto icon = Picture::Find(fmt::format("icons/rank{}", data.park_rank))) parkRank->picture = icon;
+  userComment->text = Utf16Length(data.comment) > 36 ? PartUtf16(data.comment, 0, 35) + "..." : data.comment;
+}
+
+void LikeUserData::DetailButton() {
+  UserProfile::Follow after;
+  after.followed = after.unfollowed = after.removed = {anyone, [] { PopUpManager::ClosePopUp(1); }};
+  TaskManager::StartCoroutine(UserProfile::Ask(user_id, after, SceneInfoManager::GetSceneInfo<MyroomInfo>().FreiendId == user_id, limitBreak_));
+}
+void LikeUserData::LikeBtnOnClick() { TaskManager::StartCoroutine(LikeRemuneration::Send(LikeBtn, user_id, name)); }

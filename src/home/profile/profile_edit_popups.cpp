@@ -1,0 +1,47 @@
+#include "home/profile/profile_edit_popups.h"
+
+#include "net/api_manager.h"
+#include "net/records/player.h"
+#include "net/table_manager.h"
+
+REGISTER(PopUpUserNameEdit, Component, InputCheckName, OnOkBtnClick)
+REGISTER(PopUpHeroineLastNameEdit, PopUpUserNameEdit)
+REGISTER(PopUpHeroineNameEdit, PopUpUserNameEdit)
+REGISTER(PopUpCommentEdit, Component)
+
+static void Show(Ref<InputField> field, std::string text) {
+  field->text = std::move(text);
+  field->Refresh();
+}
+
+void PopUpUserNameEdit::OpenUpUserNamePopUpWindow(Setter setter, Name name) {
+  action = setter;
+  if (auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId()))
+    Show(editText, name == Name::User ? profile->user_name : name == Name::HeroineLast ? profile->last_name : profile->first_name);
+  SetBlackOut(!IsCanPushOkBtn());
+}
+bool PopUpUserNameEdit::IsCanPushOkBtn() const {
+  const int length = Utf16Length(editText->text);
+  return length >= NAME_LENGTH_MIN && length <= NAME_LENGTH_MAX();
+}
+void PopUpUserNameEdit::SetBlackOut(bool off) {
+  okOffBtnGo->SetActive(off);
+  okBtnGo->SetActive(!off);
+}
+void PopUpUserNameEdit::InputCheckName() { SetBlackOut(!IsCanPushOkBtn()); }
+void PopUpUserNameEdit::OnOkBtnClick() {
+  if (IsCanPushOkBtn()) action(editText->text);
+}
+
+void PopUpCommentEdit::OpenCommentEditPopUpWindow(Callback<void(const std::string&)> setter) {
+  action = setter;
+  if (auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId())) Show(commentText, profile->comment);
+  for (auto* event : {&commentText->changed, &commentText->ended}) event->Set({this, &PopUpCommentEdit::callback_InputFieldChanged});
+}
+void PopUpCommentEdit::callback_InputFieldChanged(const std::string& typed) {
+  std::string line = typed;
+  std::erase(line, '\n');
+  if (Utf16Length(typed) > LENGTH_MAX) return;
+  if (line != commentText->text) Show(commentText, line);
+  action(line);
+}
