@@ -6,10 +6,16 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {
   const std::string_view text(data, size);
   ClipSet clips;
   clips.Read(WordFile("clips", text));
-  for (auto& clip : clips.clips) for (auto& track : clip->tracks) for (float s : {-1.f, 0.f, .1f, 1e9f}) track.property == Property::Tint ? void(track.ColourAt(s)) : void(track.At(s));
+  for (auto& clip : clips.clips)
+    for (auto& track : clip->tracks)
+      for (float s : {-1.f, 0.f, .1f, 1e9f})
+        track.property == Property::Tint ? void(track.ColourAt(s)) : void(track.At(s));
   auto animator = Object::Create("Animator")->Add<Animator>();
   animator->controller = ReadController(text, "controller");
-  for (auto* clip : animator->Clips()) { animator->Trigger(clip->name); Loop::Step(.1); }
+  for (auto* clip : animator->Clips()) {
+    animator->Trigger(clip->name);
+    Loop::Step(.1);
+  }
   Curve curve;
   if (Curve::Parse(text, curve)) (void)curve.At(.5f);
   Outline outline;

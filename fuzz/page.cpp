@@ -1,6 +1,6 @@
 // Any text as a web page, which is drawn and tapped.
-#include <cairo.h>
 #include "engine/media/page.h"
+#include <cairo.h>
 using namespace engine;
 
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {

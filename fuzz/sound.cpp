@@ -11,7 +11,7 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {
   WriteFile(folder + "/cues", bytes.substr(0, cut), FileAccess::Shared, false);
   WriteFile(folder + "/waves", bytes.substr(std::min(cut + 2, size)), FileAccess::Shared, false);
   auto sheet = Sound::LoadSheet(folder + "/cues", folder + "/waves");
-  Sound::Meter(true);                                        // or nothing is decoded
+  Sound::Meter(true);  // or nothing is decoded
   Sound::Player player;
   for (int cue = 0; cue < 4 && player.SetCue(sheet, cue); ++cue) {
     player.Start();

@@ -1,5 +1,6 @@
 // Times the engine on fixed work and prints "name value unit" for each figure. What each one stands for:
-//   popup.*      a popup of 60 objects (21 texts, 20 pictures, 6 buttons): copied; opened, which finds 28 parts, sets 15 texts and
+//   popup.*      a popup of 60 objects (21 texts, 20 pictures, 6 buttons): copied; opened, which finds 28 parts, sets
+//   15 texts and
 //                listens to 6 buttons; freed; and a whole frame of all that with its layout, nothing drawn
 //   list.frame   a frame in which a scrolled grid of 1,000 cards of 6 objects is made and laid out
 //   callbacks.*  10,000 components with a per-frame function that counts down
@@ -22,23 +23,32 @@ namespace {
 constexpr int popups = 200, cards = 1000, many = 10000, waiters = 1000, frames = 120;
 constexpr double frame = 1 / 60.0;
 
-double Now() { return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-struct Times {                                           // in microseconds
+double Now() {
+  return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// In microseconds.
+struct Times {
   std::vector<double> all;
-  template <class F> void Add(F work) {
+
+  template <class F>
+  void Add(F work) {
     const double from = Now();
     work();
     all.push_back(Now() - from);
   }
+
   double Median() {
     std::sort(all.begin(), all.end());
     return all.empty() ? 0 : all[all.size() / 2];
   }
 };
+
 void Report(const char* name, double value, const char* unit) {
   std::printf("%s %.3f %s\n", name, value, unit);
   std::fflush(stdout);
 }
+
 double ResidentKiB() {
   long pages = 0;
   if (FILE* f = std::fopen("/proc/self/statm", "r")) {
@@ -53,6 +63,7 @@ class BenchPopup : public Component {
  public:
   FIELDS()
   Event<void(int)> answered;
+
  protected:
   void OnCreate() override {
     Get<Text>("Window/Title/Text")->text = "Raise the level";
@@ -61,7 +72,8 @@ class BenchPopup : public Component {
       row->Get<Text>("Name")->text = "Strength " + std::to_string(i);
       row->Get<Text>("Value")->text = std::to_string(1200 + 37 * i);
     }
-    for (int i = 0; i < 5; ++i) Get<Button>("Window/Buttons/Button" + std::to_string(i))->clicked.Add({this, [this, i] { answered(i); }});
+    for (int i = 0; i < 5; ++i)
+      Get<Button>("Window/Buttons/Button" + std::to_string(i))->clicked.Add({this, [this, i] { answered(i); }});
     Get<Button>("Window/Close")->clicked.Add({this, [this] { answered(-1); }});
   }
 };
@@ -70,20 +82,32 @@ REGISTER(BenchPopup, Component)
 std::string PopupMarkup() {
   const std::string fill = "<Rect at='fill'/>";
   const auto button = [&](const std::string& name, const std::string& rect, const std::string& text) {
-    return "<object name='" + name + "'>" + rect + "<Button/><object name='Frame'>" + fill + "<Image/></object><object name='Icon'><Rect/><Image/></object><object name='Text'>" + fill + "<Text text='" + text + "'/></object></object>";
+    return "<object name='" + name + "'>" + rect + "<Button/><object name='Frame'>" + fill +
+           "<Image/></object><object name='Icon'><Rect/><Image/></object><object name='Text'>" + fill + "<Text text='" +
+           text + "'/></object></object>";
   };
   std::string rows, buttons;
   for (int i = 0; i < 7; ++i)
-    rows += "<object name='Row" + std::to_string(i) + "'><Rect size='760, 40'/><Row gap='4'/><object name='Icon'><Rect size='40, 40'/><Image/></object>"
-            "<object name='Name'><Rect size='600, 40'/><Text align='left' text='Name'/></object><object name='Value'><Rect size='100, 40'/><Text text='0'/></object></object>";
-  for (int i = 0; i < 5; ++i) buttons += button("Button" + std::to_string(i), "<Rect size='150, 60'/>", "Choice " + std::to_string(i));
-  return "<object name='Popup'>" + fill + "<BenchPopup/><object name='Dim'>" + fill + "<Image colour='#00000080'/></object><object name='Window'><Rect size='800, 520'/><Image/>"
-         "<object name='Title'><Rect at='top' size='800, 60'/><object name='Back'>" + fill + "<Image/></object><object name='Text'>" + fill + "<Text text='Title'/></object></object>"
-         "<object name='Body'><Rect size='760, 320'/><Column gap='4'/>" + rows + "</object><object name='Buttons'><Rect at='bottom' size='780, 60'/><Row gap='4'/>" + buttons + "</object>" +
-         button("Close", "<Rect at='top-right' size='60, 60'/>", "x") + "</object></object>";
+    rows += "<object name='Row" + std::to_string(i) +
+            "'><Rect size='760, 40'/><Row gap='4'/><object name='Icon'><Rect size='40, 40'/><Image/></object>"
+            "<object name='Name'><Rect size='600, 40'/><Text align='left' text='Name'/></object><object "
+            "name='Value'><Rect size='100, 40'/><Text text='0'/></object></object>";
+  for (int i = 0; i < 5; ++i)
+    buttons += button("Button" + std::to_string(i), "<Rect size='150, 60'/>", "Choice " + std::to_string(i));
+  return "<object name='Popup'>" + fill + "<BenchPopup/><object name='Dim'>" + fill +
+         "<Image colour='#00000080'/></object><object name='Window'><Rect size='800, 520'/><Image/>"
+         "<object name='Title'><Rect at='top' size='800, 60'/><object name='Back'>" +
+         fill + "<Image/></object><object name='Text'>" + fill +
+         "<Text text='Title'/></object></object>"
+         "<object name='Body'><Rect size='760, 320'/><Column gap='4'/>" +
+         rows + "</object><object name='Buttons'><Rect at='bottom' size='780, 60'/><Row gap='4'/>" + buttons +
+         "</object>" + button("Close", "<Rect at='top-right' size='60, 60'/>", "x") + "</object></object>";
 }
+
 Ref<Object> NewCanvas() {
-  return Copy(Templates::Read("<object name='Canvas' layer='UI'><Rect at='fill'/><Canvas/><CanvasScaler reference='1280, 720'/></object>", "Canvas"));
+  return Copy(Templates::Read(
+      "<object name='Canvas' layer='UI'><Rect at='fill'/><Canvas/><CanvasScaler reference='1280, 720'/></object>",
+      "Canvas"));
 }
 
 void TimePopups() {
@@ -110,7 +134,10 @@ void TimePopups() {
   for (int i = 0; i < popups; ++i) {
     empty.Add([] { Loop::Step(frame); });
     Ref<Object> o;
-    whole.Add([&] { o = Copy(popup, canvas); Loop::Step(frame); });
+    whole.Add([&] {
+      o = Copy(popup, canvas);
+      Loop::Step(frame);
+    });
     DestroyNow(o);
     Loop::Step(frame);
   }
@@ -124,9 +151,12 @@ void TimePopups() {
 void TimeList() {
   auto canvas = NewCanvas();
   auto list = Templates::Read(R"x(<object name="List"><Rect size="1280, 720"/><ClipRect/><ScrollView content="Content"/>
-      <object name="Content"><Rect at="top" size="1240, 0"/><Grid columns="10" cell="120, 160" gap="4, 4"/><Fitter height="true"/></object></object>)x", "List");
-  auto card = Templates::Read(R"x(<object name="Card"><Rect size="120, 160"/><Button/><object name="Frame"><Rect at="fill"/><Image/></object><object name="Picture"><Rect at="fill"/><Image/></object>
-      <object name="Stars"><Rect at="top" size="120, 20"/><Row/></object><object name="Level"><Rect at="bottom" size="120, 20"/><Text text="Lv 1"/></object><object name="New"><Rect/><Text text="new"/></object></object>)x", "Card");
+      <object name="Content"><Rect at="top" size="1240, 0"/><Grid columns="10" cell="120, 160" gap="4, 4"/><Fitter height="true"/></object></object>)x",
+                              "List");
+  auto card = Templates::Read(
+      R"x(<object name="Card"><Rect size="120, 160"/><Button/><object name="Frame"><Rect at="fill"/><Image/></object><object name="Picture"><Rect at="fill"/><Image/></object>
+      <object name="Stars"><Rect at="top" size="120, 20"/><Row/></object><object name="Level"><Rect at="bottom" size="120, 20"/><Text text="Lv 1"/></object><object name="New"><Rect/><Text text="new"/></object></object>)x",
+      "Card");
   Times times;
   for (int turn = 0; turn < 10; ++turn) {
     Ref<Object> shown;
@@ -147,6 +177,7 @@ class Countdown : public Component {
  public:
   FIELDS(left)
   float left = 3600;
+
  protected:
   void OnUpdate() override {
     left -= Clock::delta;
@@ -160,6 +191,7 @@ double TimeFrames() {
   for (int i = 0; i < frames; ++i) times.Add([] { Loop::Step(frame); });
   return times.Median();
 }
+
 void TimeCallbacks() {
   Loop::Reset();
   Loop::Step(frame);
@@ -175,12 +207,14 @@ class Runner : public Component {
   FIELDS()
   long resumed = 0;
   bool tick = false;
+
   Task Work() {
     for (;;) {
       co_await NextFrame();
       ++resumed;
     }
   }
+
   Task Wait() {
     for (;;) {
       co_await Until([this] { return tick; });
@@ -197,7 +231,9 @@ void TimeTasks() {
   Loop::Step(frame);
   const double empty = TimeFrames();
   Times start;
-  start.Add([&] { for (int i = 0; i < many; ++i) runner->StartTask(runner->Work()); });
+  start.Add([&] {
+    for (int i = 0; i < many; ++i) runner->StartTask(runner->Work());
+  });
   Report("tasks.start", start.Median() / 1000, "ms");
   Report("tasks.resume", (TimeFrames() - empty) / 1000, "ms");
   if (runner->resumed != long(many) * frames) std::exit(1);
@@ -226,13 +262,16 @@ struct MasterRow {
 };
 REGISTER(MasterRow, void)
 
-std::size_t ReadRows(const std::string& reply) {          // as the data store does it
+// As the data store does it.
+std::size_t ReadRows(const std::string& reply) {
   simdjson::dom::parser envelope, whole, one;
   simdjson::dom::element answer;
   simdjson::dom::object tables;
   std::string_view text;
   std::size_t count = 0;
-  if (envelope.parse(reply).get(answer) || answer["DB"].get(text) || whole.parse(text.data(), text.size(), false).get(tables)) return 0;
+  if (envelope.parse(reply).get(answer) || answer["DB"].get(text) ||
+      whole.parse(text.data(), text.size(), false).get(tables))
+    return 0;
   std::vector<std::vector<MasterRow>> all;
   for (auto [name, value] : tables) {
     simdjson::dom::array rows;
@@ -241,18 +280,22 @@ std::size_t ReadRows(const std::string& reply) {          // as the data store d
     table.reserve(rows.size());
     for (auto row : rows) {
       simdjson::dom::object fields;
-      if (!row.get(text) && !one.parse(text.data(), text.size(), false).get(fields)) Json::Fill(fields, TypeOf<MasterRow>(), &table.emplace_back(), Json::Form::Row);
+      if (!row.get(text) && !one.parse(text.data(), text.size(), false).get(fields))
+        Json::Fill(fields, TypeOf<MasterRow>(), &table.emplace_back(), Json::Form::Row);
     }
     count += table.size();
   }
   return count;
 }
+
 void TimeJson(const std::string& folder) {
   Times values, records;
   if (auto rows = ReadFile(folder + "/master_rows.json")) {
-    rows->reserve(rows->size() + simdjson::SIMDJSON_PADDING);              // as a reply comes
+    rows->reserve(rows->size() + simdjson::SIMDJSON_PADDING);  // as a reply comes
     for (int i = 0; i < 5; ++i)
-      records.Add([&] { if (ReadRows(*rows) != 50000) std::exit(1); });
+      records.Add([&] {
+        if (ReadRows(*rows) != 50000) std::exit(1);
+      });
     Report("json.rows", records.Median() / 1000, "ms");
   }
   if (const auto flat = ReadFile(folder + "/master_flat.json")) {

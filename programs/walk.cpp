@@ -1,4 +1,5 @@
-// Plays the opening by itself, without a display, and through all places of the tab bar and the menu, and saves a picture of each:
+// Plays the opening by itself, without a display, and through all places of the tab bar and the menu, and saves a
+// picture of each:
 //   walk FOLDER [1280x720]
 #include <cstdio>
 #include <cstdlib>
@@ -20,7 +21,8 @@ void Save(const std::string& name) {
 }
 
 // Opens and closes what a button leads to.
-void Look(Player& player, const std::string& button, const std::string& name, const std::string& closeBtn = "CloseBtn") {
+void Look(Player& player, const std::string& button, const std::string& name,
+          const std::string& closeBtn = "CloseBtn") {
   player.Tap(button);
   player.Wait(1.5);
   Save(name);
@@ -43,18 +45,25 @@ void Play(Player& player) {
   player.Tap("Notice/Popup/PopupCanvas/Window/CloseBtn");
   player.Wait(1);
   Save("MyRoomScene");
-  for (auto [tab, scene] : {std::pair{"Hero", "HeroScene"}, {"Story", "StoryScene"}, {"Battle", "PrepareBattleScene"}, {"Park", "AreaMapScene"}, {"Scout", "ScoutTopScene"}}) {
+  for (auto [tab, scene] : {std::pair{"Hero", "HeroScene"},
+                            {"Story", "StoryScene"},
+                            {"Battle", "PrepareBattleScene"},
+                            {"Park", "AreaMapScene"},
+                            {"Scout", "ScoutTopScene"}}) {
     player.Tap(std::string("Group/") + tab);
     player.WaitForScene(scene);
     Save(scene);
-    if (scene == std::string("ScoutTopScene")) player.Back();      // it has no tab bar
-    else player.Tap("Group/Home");
+    if (scene == std::string("ScoutTopScene"))
+      player.Back();  // it has no tab bar
+    else
+      player.Tap("Group/Home");
     player.WaitForScene("MyRoomScene");
   }
   player.Tap("Group/Menu");
   player.WaitForScene("MenuTopScene");
   Save("MenuTopScene");
-  for (std::string page : {"ShopBtn", "TakeOverBtn", "OptionBtn", "HelpBtn", "SupportBtn", "CacheBtn", "TitleBtn"}) {     // pages and popups of the menu
+  // Pages and popups of the menu.
+  for (std::string page : {"ShopBtn", "TakeOverBtn", "OptionBtn", "HelpBtn", "SupportBtn", "CacheBtn", "TitleBtn"}) {
     player.Tap("Buttons/" + page);
     player.Wait(1.5);
     Save("Menu-" + page.substr(0, page.size() - 3));
@@ -69,14 +78,17 @@ void Play(Player& player) {
     player.Back();
     player.Wait(1);
   }
-  for (auto [button, scene] : {std::pair{"ProfileBtn", "MyProfileScene"}, {"ItemBtn", "ItemListScene"}, {"AlbumBtn", "AlbumScene"}, {"FriendBtn", "FriendScene"}}) {
+  for (auto [button, scene] : {std::pair{"ProfileBtn", "MyProfileScene"},
+                               {"ItemBtn", "ItemListScene"},
+                               {"AlbumBtn", "AlbumScene"},
+                               {"FriendBtn", "FriendScene"}}) {
     player.Tap(std::string("Buttons/") + button);
     player.WaitForScene(scene);
     Save(scene);
     if (scene == std::string("MyProfileScene")) Look(player, "ChangeBtn", "FavoriteCard");
     if (scene == std::string("FriendScene")) {
       player.Tap("Search/Btn");
-      Look(player, "0", "OtherPlayer");                // the first row
+      Look(player, "0", "OtherPlayer");  // the first row
     }
     player.Back();
     player.WaitForScene("MenuTopScene");

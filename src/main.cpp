@@ -20,7 +20,8 @@ int main() {
   }
 
   Vec2i window;
-  if (std::sscanf(Config::Text("window").c_str(), "%dx%d", &window.x, &window.y) != 2 || window.x < 1 || window.y < 1) window = {1280, 720};
+  if (std::sscanf(Config::Text("window").c_str(), "%dx%d", &window.x, &window.y) != 2 || window.x < 1 || window.y < 1)
+    window = {1280, 720};
   if (!Screen::Open(window, false)) {
     std::fputs("No window can be opened.\n", stderr);
     return 1;

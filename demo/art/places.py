@@ -121,7 +121,7 @@ def with_cast(text):
         with tempfile.TemporaryDirectory() as folder:
             path = os.path.join(folder, "figure.svg")
             hero, moment, *rest = found[2].split()
-            subprocess.run([sys.executable, "-B", os.path.join(HERE, "../resources/figures/pose.py"), hero, moment, path, *rest], check=True)
+            subprocess.run([sys.executable, "-B", os.path.join(HERE, "art/pose.py"), hero, moment, path, *rest], check=True)
             drawn = inside(path, f"cast{count}")
         # a single shape with "opacity" costs a layer of its own
         drawn = re.sub(r'(<(?:path|ellipse|circle|rect)\b[^>]*?) opacity="([^"]+)"', r'\1 fill-opacity="\2" stroke-opacity="\2"', drawn)

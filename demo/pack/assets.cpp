@@ -1,7 +1,7 @@
 #include "pack/assets.h"
-#include "pack/picture.h"
 #include <filesystem>
 #include <set>
+#include "pack/picture.h"
 
 namespace pack {
 namespace fs = std::filesystem;
@@ -11,7 +11,7 @@ Assets Gather(const std::string& demo, const demo::Master& master) {
   const std::string top = demo + "/assets/";
   auto add = [&](std::string path, Source source) {
     if (Drawn(source) && path.ends_with(".svg")) path.replace(path.size() - 3, 3, "png");
-    out.insert_or_assign(path, std::move(source));           // a drawing of its own wins over the template: see the order below
+    out.insert_or_assign(path, std::move(source));  // a drawing of its own wins over the template: see the order below
   };
   std::set<std::string> templates;
   auto lines = demo::Table::read(top + "pictures.csv");
@@ -24,9 +24,10 @@ Assets Gather(const std::string& demo, const demo::Master& master) {
   for (auto& entry : fs::recursive_directory_iterator(top)) {
     auto path = entry.path().string().substr(top.size());
     auto folder = entry.path().parent_path().filename();
-    bool piece = folder == "people" || folder == "bg";       // parts of cards and lessons
+    bool piece = folder == "people" || folder == "bg";  // parts of cards and lessons
     static const std::set<std::string> kinds{".svg", ".prefab", ".asset", ".controller", ".bytes"};
-    if (entry.is_regular_file() && !piece && !templates.contains(path) && kinds.contains(entry.path().extension())) add(path, {entry.path()});
+    if (entry.is_regular_file() && !piece && !templates.contains(path) && kinds.contains(entry.path().extension()))
+      add(path, {entry.path()});
   }
   return out;
 }

@@ -1,13 +1,9 @@
 // funfair-pack --out DIR [--demo DIR] [--cache DIR] [--jobs N] [--check]
-// Makes what the asset server offers out of demo/assets: pictures of the drawings, sounds of the recipes, bundles of all of them,
-// the list of the bundles, and the enciphered scripts. What was made once stays in the cache folder under the sum of its sources,
-// and all work trees share it: a second run takes well under a second. --check reads the whole world instead and tells what does not hold.
-#include "engine/data.h"
-#include "pack/assets.h"
-#include "pack/check/world.h"
-#include "pack/movie.h"
-#include "pack/picture.h"
-#include "server/json.h"
+// Makes what the asset server offers out of demo/assets: pictures of the drawings, sounds of the recipes, bundles of
+// all of them, the list of the bundles, and the enciphered scripts. What was made once stays in the cache folder under
+// the sum of its sources, and all work trees share it: a second run takes well under a second. --check reads the whole
+// world instead and tells what does not hold.
+#include <unistd.h>
 #include <algorithm>
 #include <atomic>
 #include <filesystem>
@@ -15,14 +11,20 @@
 #include <mutex>
 #include <set>
 #include <thread>
-#include <unistd.h>
+#include "engine/data.h"
+#include "pack/assets.h"
+#include "pack/check/world.h"
+#include "pack/movie.h"
+#include "pack/picture.h"
+#include "server/json.h"
 
 using namespace engine;
 using pack::Assets, pack::Drawn, pack::Source;
 namespace fs = std::filesystem;
 
 namespace {
-bool InUse(const std::string& kept) {                        // is it there? Then it stays for another month
+// Is it there? Then it stays for another month.
+bool InUse(const std::string& kept) {
   std::error_code none;
   fs::last_write_time(kept, fs::file_time_type::clock::now(), none);
   return !none;
@@ -31,15 +33,25 @@ bool InUse(const std::string& kept) {                        // is it there? The
 std::string cache;
 int jobs = 0;
 
-std::string Lower(std::string text) { for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c))); return text; }
+std::string Lower(std::string text) {
+  for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
+  return text;
+}
 
-template <class Work> void Crew(std::size_t count, Work work) {              // work(i) for all i, on several threads
+// work(i) for all i, on several threads.
+template <class Work>
+void Crew(std::size_t count, Work work) {
   std::atomic<std::size_t> next = 0;
   std::mutex lock;
   std::string wrong;
   std::vector<std::thread> crew;
   auto run = [&] {
-    for (std::size_t i; (i = next++) < count;) try { work(i); } catch (const std::exception& e) { std::lock_guard guard(lock); wrong += std::string(e.what()) + "\n"; }
+    for (std::size_t i; (i = next++) < count;) try {
+        work(i);
+      } catch (const std::exception& e) {
+        std::lock_guard guard(lock);
+        wrong += std::string(e.what()) + "\n";
+      }
   };
   for (int i = 1; i < jobs; ++i) crew.emplace_back(run);
   run();
@@ -52,24 +64,31 @@ void AddSounds(Assets& assets, const std::string& demo, const std::string& progr
   const std::string catalogue = demo + "/../resources/sound/catalogue.txt";
   std::string all = pack::Contents(catalogue);
   std::vector<std::string> files;
-  for (auto folder : {"/sound", "/pack/sound"}) for (auto& entry : fs::recursive_directory_iterator(demo + folder)) if (entry.is_regular_file()) files.push_back(entry.path());
+  for (auto folder : {"/sound", "/pack/sound"})
+    for (auto& entry : fs::recursive_directory_iterator(demo + folder))
+      if (entry.is_regular_file()) files.push_back(entry.path());
   std::ranges::sort(files);
   for (auto& file : files) all += pack::Contents(file);
   const auto folder = cache + "/sheets/" + Hex(Sha256(all)).substr(0, 40);
   if (!InUse(folder)) {
     std::cout << "making sounds" << std::endl;
     const auto fresh = folder + "." + std::to_string(getpid());
-    const auto command = "'" + program + "' '" + demo + "/sound' '" + catalogue + "' '" + fresh + "' '-k" + cache + "/sounds' -j" + std::to_string(jobs);
+    const auto command = "'" + program + "' '" + demo + "/sound' '" + catalogue + "' '" + fresh + "' '-k" + cache +
+                         "/sounds' -j" + std::to_string(jobs);
     if (std::system(command.c_str())) throw std::runtime_error("soundpack failed");
-    std::error_code taken;                                   // by another build at the same time
+    std::error_code taken;  // by another build at the same time
     fs::rename(fresh, folder, taken);
   }
   for (auto& entry : fs::directory_iterator(folder))
-    if (entry.path().extension() == ".bytes") { auto name = entry.path().filename().string(); assets["Sound/" + name] = {entry.path(), {}, Sha256(folder + name)}; }
+    if (entry.path().extension() == ".bytes") {
+      auto name = entry.path().filename().string();
+      assets["Sound/" + name] = {entry.path(), {}, Sha256(folder + name)};
+    }
 }
 
 // ---- making ---------------------------------------------------------------------------------------------------------
 std::string Kept(const Source& drawing) { return cache + "/pictures/" + Hex(drawing.sum).substr(0, 40); }
+
 std::string Bytes(const Source& s) {
   if (!Drawn(s)) return pack::Fill(pack::Contents(s.file), s.row);
   auto kept = Kept(s);
@@ -79,13 +98,20 @@ std::string Bytes(const Source& s) {
   return bytes;
 }
 
-std::string BundleOf(const std::string& path) {              // battle effects and characters are kept in memory by their bundle's name
+// Battle effects and characters are kept in memory by their bundle's name.
+std::string BundleOf(const std::string& path) {
   fs::path p = Lower(path);
   auto top = p.begin()->string();
-  bool own = top == "effects" || top == "spines" || top == "sound" || top == "scriptableobject" || p.extension() == ".prefab" || p.extension() == ".bytes";
+  bool own = top == "effects" || top == "spines" || top == "sound" || top == "scriptableobject" ||
+             p.extension() == ".prefab" || p.extension() == ".bytes";
   return own ? (p.parent_path() / p.stem()).string() : p.parent_path().string();
 }
-std::string FileOf(std::string bundle) { std::ranges::replace(bundle, '/', '+'); return bundle; }      // one flat folder
+
+// One flat folder.
+std::string FileOf(std::string bundle) {
+  std::ranges::replace(bundle, '/', '+');
+  return bundle;
+}
 
 // A second name for a kept file: it costs nothing, and outlives the cache folder.
 void Place(const std::string& kept, const std::string& at) {
@@ -93,15 +119,19 @@ void Place(const std::string& kept, const std::string& at) {
   fs::create_hard_link(kept, at, otherDisk);
   if (otherDisk) fs::copy_file(kept, at);
 }
-void ForgetOld() {                                           // what no build has used for a month
+
+// What no build has used for a month.
+void ForgetOld() {
   auto month = fs::file_time_type::clock::now() - std::chrono::hours(24 * 30);
-  std::error_code gone;                                      // another build may do the same
+  std::error_code gone;  // another build may do the same
   for (auto folder : {"/pictures", "/sounds", "/sheets", "/movies", "/bundles"})
-    for (auto& entry : fs::directory_iterator(cache + folder, gone)) if (auto last = fs::last_write_time(entry, gone); !gone && last < month) fs::remove_all(entry, gone);
+    for (auto& entry : fs::directory_iterator(cache + folder, gone))
+      if (auto last = fs::last_write_time(entry, gone); !gone && last < month) fs::remove_all(entry, gone);
 }
 
 // Packs one bundle and returns its entry in the list.
-demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string, Source*>>& files, const std::map<std::string, std::string>& bundles, const std::string& out) {
+demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string, Source*>>& files,
+                const std::map<std::string, std::string>& bundles, const std::string& out) {
   demo::Json names = demo::Json::list();
   std::string sums;
   std::set<std::string> others;
@@ -109,26 +139,35 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
     names.add("Assets/AssetBundle/" + path);
     sums += path + source->sum;
     if (Drawn(*source) || path.ends_with(".bytes")) continue;
-    auto text = Bytes(*source);                              // templates name other assets by their path
+    auto text = Bytes(*source);  // templates name other assets by their path
     constexpr std::string_view mark = "Assets/AssetBundle/";
     for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
       at += mark.size();
-      if (auto found = bundles.find(text.substr(at, text.find_first_of("\";<> \n", at) - at)); found != bundles.end() && found->second != name) others.insert(found->second);
+      if (auto found = bundles.find(text.substr(at, text.find_first_of("\";<> \n", at) - at));
+          found != bundles.end() && found->second != name)
+        others.insert(found->second);
     }
   }
   auto kept = cache + "/bundles/" + Hex(Sha256(sums)).substr(0, 40);
   demo::Json sum;
-  if (auto text = ReadFile(kept + ".json"); text && InUse(kept) && InUse(kept + ".json")) sum = demo::Json::parse(*text);
+  if (auto text = ReadFile(kept + ".json"); text && InUse(kept) && InUse(kept + ".json"))
+    sum = demo::Json::parse(*text);
   else {
     Pairs entries;
     for (auto& [path, source] : files) entries.emplace_back("Assets/AssetBundle/" + path, Bytes(*source));
     auto bytes = PackBundle(entries);
     sum = {{"crc", Crc32(bytes)}, {"hash", Hex(Md5(bytes))}, {"size", bytes.size()}};
-    if (!WriteFile(kept, bytes, FileAccess::Shared, false) || !WriteFile(kept + ".json", sum.dump(), FileAccess::Shared, false)) throw std::runtime_error("cannot write " + kept);
+    if (!WriteFile(kept, bytes, FileAccess::Shared, false) ||
+        !WriteFile(kept + ".json", sum.dump(), FileAccess::Shared, false))
+      throw std::runtime_error("cannot write " + kept);
   }
   Place(kept, out + "/bundles/" + FileOf(name));
-  return {{"bundleName", name}, {"assetNames", names}, {"dependsBundleNames", std::vector<std::string>(others.begin(), others.end())},
-          {"crc", sum["crc"]}, {"hash", sum["hash"]}, {"size", sum["size"]}};
+  return {{"bundleName", name},
+          {"assetNames", names},
+          {"dependsBundleNames", std::vector<std::string>(others.begin(), others.end())},
+          {"crc", sum["crc"]},
+          {"hash", sum["hash"]},
+          {"size", sum["size"]}};
 }
 
 // Prints what does not hold in the world, with file and row.
@@ -147,17 +186,22 @@ int Check(const std::string& demo, const Assets& assets) {
 }
 
 void PackAll(const std::string& demo, const std::string& out, Assets& assets, const std::string& movie) {
-  for (auto& [path, source] : assets) if (source.sum.empty()) source.sum = Drawn(source) ? pack::PictureSum(source.file, source.row) : Sha256(pack::Fill(pack::Contents(source.file), source.row));
+  for (auto& [path, source] : assets)
+    if (source.sum.empty())
+      source.sum = Drawn(source) ? pack::PictureSum(source.file, source.row)
+                                 : Sha256(pack::Fill(pack::Contents(source.file), source.row));
 
   std::vector<const Source*> drawings;
-  for (auto& [path, source] : assets) if (Drawn(source) && !InUse(Kept(source))) drawings.push_back(&source);
+  for (auto& [path, source] : assets)
+    if (Drawn(source) && !InUse(Kept(source))) drawings.push_back(&source);
   if (!drawings.empty()) std::cout << "drawing " << drawings.size() << " pictures" << std::endl;
   Crew(drawings.size(), [&](std::size_t i) { Bytes(*drawings[i]); });
 
   std::map<std::string, std::string> bundleOf;
   std::map<std::string, std::vector<std::pair<std::string, Source*>>> bundles;
-  std::map<std::string, std::int64_t> weight;                // a folder of large pictures is not fetched for one of them
-  for (auto& [path, source] : assets) if (Drawn(source)) weight[BundleOf(path)] += std::int64_t(fs::file_size(Kept(source)));
+  std::map<std::string, std::int64_t> weight;  // a folder of large pictures is not fetched for one of them
+  for (auto& [path, source] : assets)
+    if (Drawn(source)) weight[BundleOf(path)] += std::int64_t(fs::file_size(Kept(source)));
   for (auto& [path, source] : assets) {
     auto& name = bundleOf[path] = BundleOf(path);
     if (weight[name] > 12'000'000) name = Lower(path.substr(0, path.rfind('.')));
@@ -178,10 +222,13 @@ void PackAll(const std::string& demo, const std::string& out, Assets& assets, co
     if (!secret) throw std::runtime_error("the script key must have 16 characters");
     WriteFile(fresh + "/adv_script/" + entry.path().filename().string(), Base64(*secret), FileAccess::Shared, false);
   }
-  for (std::string name : {"ResourceAtlas", "ProductsAtlas"}) WriteFile(fresh + "/atlas/" + Lower(name), PackBundle({{name + ".txt", name}}), FileAccess::Shared, false);
+  for (std::string name : {"ResourceAtlas", "ProductsAtlas"})
+    WriteFile(fresh + "/atlas/" + Lower(name), PackBundle({{name + ".txt", name}}), FileAccess::Shared, false);
   fs::create_directories(fresh + "/video");
   Place(movie, fresh + "/video/pv2.mp4");
-  auto text = demo::Json{{"identity", "main_assets"}, {"target", "Android"}, {"version", "1.0.0"}, {"assetBundles", list}}.dump();
+  auto text =
+      demo::Json{{"identity", "main_assets"}, {"target", "Android"}, {"version", "1.0.0"}, {"assetBundles", list}}
+          .dump();
   WriteFile(fresh + "/main_assets.json", text, FileAccess::Shared, false);
   WriteFile(fresh + "/main_assets_hash", Hex(Md5(text)), FileAccess::Shared, false);
   RemoveFile(out);
@@ -201,15 +248,28 @@ int main(int count, char** words) try {
   bool check = false;
   for (int i = 1; i < count; ++i) {
     std::string word = words[i];
-    if (word == "--check") { check = true; continue; }
+    if (word == "--check") {
+      check = true;
+      continue;
+    }
     std::string value = i + 1 < count ? words[++i] : "";
-    if (word == "--out") out = value;
-    else if (word == "--demo") demo = value;
-    else if (word == "--cache") cache = value;
-    else if (word == "--jobs") jobs = std::max(1, std::stoi(value));
-    else { std::cerr << "funfair-pack: unknown option " << word << "\n"; return 2; }
+    if (word == "--out")
+      out = value;
+    else if (word == "--demo")
+      demo = value;
+    else if (word == "--cache")
+      cache = value;
+    else if (word == "--jobs")
+      jobs = std::max(1, std::stoi(value));
+    else {
+      std::cerr << "funfair-pack: unknown option " << word << "\n";
+      return 2;
+    }
   }
-  if (out.empty() && !check) { std::cerr << "funfair-pack: --out DIR or --check is missing\n"; return 2; }
+  if (out.empty() && !check) {
+    std::cerr << "funfair-pack: --out DIR or --check is missing\n";
+    return 2;
+  }
   demo::Master master(demo + "/master");
   auto assets = pack::Gather(demo, master);
   AddSounds(assets, demo, fs::read_symlink("/proc/self/exe").parent_path() / "soundpack");

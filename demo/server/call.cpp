@@ -8,12 +8,14 @@
 namespace demo {
 std::int64_t seconds(std::string_view date) {
   std::tm tm{};
-  int n = std::sscanf(std::string(date).c_str(), "%d-%d-%d %d:%d:%d", &tm.tm_year, &tm.tm_mon, &tm.tm_mday, &tm.tm_hour, &tm.tm_min, &tm.tm_sec);
+  int n = std::sscanf(std::string(date).c_str(), "%d-%d-%d %d:%d:%d", &tm.tm_year, &tm.tm_mon, &tm.tm_mday, &tm.tm_hour,
+                      &tm.tm_min, &tm.tm_sec);
   if (n < 3) return 0;
   tm.tm_year -= 1900;
   --tm.tm_mon;
   return timegm(&tm) - 9 * 3600;
 }
+
 std::string dateText(std::int64_t seconds) {
   std::time_t t = seconds + 9 * 3600;
   std::tm tm;
@@ -22,49 +24,70 @@ std::string dateText(std::int64_t seconds) {
   std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &tm);
   return text;
 }
-std::int64_t gameDay(std::int64_t seconds) { return (seconds + 6 * 3600) / 86400; }      // Japan is nine hours ahead
+
+// Japan is nine hours ahead.
+std::int64_t gameDay(std::int64_t seconds) { return (seconds + 6 * 3600) / 86400; }
 
 // ---- rows -----------------------------------------------------------------------------------------------------------
 std::int64_t Row::num(std::string_view field) const {
-  for (auto& [name, cell] : fields_) if (name == field) { auto n = std::get_if<std::int64_t>(&cell); return n ? *n : 0; }
+  for (auto& [name, cell] : fields_)
+    if (name == field) {
+      auto n = std::get_if<std::int64_t>(&cell);
+      return n ? *n : 0;
+    }
   return 0;
 }
+
 std::string Row::text(std::string_view field) const {
-  for (auto& [name, cell] : fields_) if (name == field) { auto t = std::get_if<std::string>(&cell); return t ? *t : ""; }
+  for (auto& [name, cell] : fields_)
+    if (name == field) {
+      auto t = std::get_if<std::string>(&cell);
+      return t ? *t : "";
+    }
   return "";
 }
+
 void Row::put(std::string_view field, Cell v) {
-  for (auto& [name, cell] : fields_) if (name == field) {
-    if (cell == v) return;
-    cell = std::move(v);
-    stored_.clear();
-    return;
-  }
+  for (auto& [name, cell] : fields_)
+    if (name == field) {
+      if (cell == v) return;
+      cell = std::move(v);
+      stored_.clear();
+      return;
+    }
   fields_.emplace_back(field, std::move(v));
   stored_.clear();
 }
+
 std::string Row::dump() const {
   if (!stored_.empty()) return stored_;
   std::string out = "{";
   for (auto& [name, cell] : fields_) {
     out += (out.size() > 1 ? ",\"" : "\"") + name + "\":";
-    if (auto n = std::get_if<std::int64_t>(&cell)) out += std::to_string(*n); else out += jsonText(std::get<std::string>(cell));
+    if (auto n = std::get_if<std::int64_t>(&cell))
+      out += std::to_string(*n);
+    else
+      out += jsonText(std::get<std::string>(cell));
   }
   return out + "}";
 }
 
 Row* Rows::find(std::string_view field, std::int64_t value) {
-  for (auto& row : rows_) if (row.num(field) == value) return &row;
+  for (auto& row : rows_)
+    if (row.num(field) == value) return &row;
   return nullptr;
 }
+
 Row& Rows::need(std::string_view field, std::int64_t value) {
   if (auto row = find(field, value)) return *row;
   throw Refuse{404, "no own row with " + std::string(field) + " " + std::to_string(value)};
 }
+
 Row& Rows::get(std::string_view field, std::int64_t value) {
   auto row = find(field, value);
   return row ? *row : add({{std::string(field), value}});
 }
+
 Row& Rows::add(Row::Fields fields) {
   auto& row = rows_.emplace_back();
   row.id_ = ++store_->lastId;
@@ -73,6 +96,7 @@ Row& Rows::add(Row::Fields fields) {
   row.set("user_id", player_);
   return row;
 }
+
 void Rows::erase(Row& row) {
   auto at = std::ranges::find_if(rows_, [&](auto& r) { return &r == &row; });
   gone_.push_back(std::move(*at));
@@ -81,11 +105,14 @@ void Rows::erase(Row& row) {
 
 // ---- the world ------------------------------------------------------------------------------------------------------
 World::World(const std::string& folder) : folder(folder), master(folder + "/master"), random(std::random_device{}()) {
-  for (auto& file : std::filesystem::directory_iterator(folder + "/start")) if (file.path().extension() == ".csv") start.push_back(Table::read(file.path()));
+  for (auto& file : std::filesystem::directory_iterator(folder + "/start"))
+    if (file.path().extension() == ".csv") start.push_back(Table::read(file.path()));
   std::ranges::sort(start, {}, &Table::name);
 }
+
 std::int64_t World::now() const {
-  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count() + clockShift;
+  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count() +
+         clockShift;
 }
 
 std::map<std::string, Handler, std::less<>>& requests() {
@@ -94,22 +121,27 @@ std::map<std::string, Handler, std::less<>>& requests() {
 }
 
 // ---- input ----------------------------------------------------------------------------------------------------------
-Call::Call(World& world, Store& store, const Form& form, std::int64_t player) : me(player), world(world), master(world.master), store(store), form_(form) {}
+Call::Call(World& world, Store& store, const Form& form, std::int64_t player)
+    : me(player), world(world), master(world.master), store(store), form_(form) {}
 
 static bool whole(std::string_view text, std::int64_t& v) {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), v);
   return error == std::errc{} && end == text.data() + text.size();
 }
+
 std::string Call::text(const char* name, std::size_t maxBytes) const {
   auto field = form_.find(name);
-  if (field == form_.end() || field->second.size() > maxBytes || !isUtf8(field->second)) throw Refuse{400, std::string("field ") + name};
+  if (field == form_.end() || field->second.size() > maxBytes || !isUtf8(field->second))
+    throw Refuse{400, std::string("field ") + name};
   return field->second;
 }
+
 std::int64_t Call::num(const char* name, std::int64_t min, std::int64_t max) const {
   std::int64_t v;
   if (!whole(text(name, 20), v) || v < min || v > max) throw Refuse{400, std::string("field ") + name};
   return v;
 }
+
 std::vector<std::int64_t> Call::ids(const char* name, std::size_t max) const {
   std::vector<std::int64_t> out;
   std::string all = text(name, 100'000);
@@ -134,10 +166,12 @@ void Call::load(std::int64_t player, const std::string& table, std::list<Row>& t
     row.id_ = q.num(0);
     auto text = q.text(1);
     auto fields = Json::parse(text);
-    for (auto& [name, value] : fields.members()) row.fields_.emplace_back(name, value.isText() ? Row::Cell(value.text()) : Row::Cell(value.num()));
+    for (auto& [name, value] : fields.members())
+      row.fields_.emplace_back(name, value.isText() ? Row::Cell(value.text()) : Row::Cell(value.num()));
     row.stored_ = std::move(text);
   }
 }
+
 Rows& Call::of(std::int64_t player, const std::string& table) {
   auto [at, fresh] = tables_.try_emplace({player, table});
   if (fresh) {
@@ -147,10 +181,12 @@ Rows& Call::of(std::int64_t player, const std::string& table) {
   }
   return at->second;
 }
+
 Row& Call::row(const std::string& table) {
   auto& all = rows(table);
   return all.empty() ? all.add() : *all.begin();
 }
+
 std::vector<std::int64_t> Call::whose(const char* table, const char* field, Row::Cell value) {
   Query q(store, "SELECT player FROM row WHERE tab=? AND json_extract(json, '$.' || ?)=? ORDER BY id");
   q.bind(1, std::string(table)).bind(2, std::string(field));
@@ -159,24 +195,39 @@ std::vector<std::int64_t> Call::whose(const char* table, const char* field, Row:
   while (q.step()) out.push_back(q.num(0));
   return out;
 }
+
 void Call::send(std::initializer_list<const char*> tables) {
-  for (auto table : tables) { rows(table); whole_.emplace_back(table); }
+  for (auto table : tables) {
+    rows(table);
+    whole_.emplace_back(table);
+  }
 }
+
 void Call::sendAll() {
   Query q(store, "SELECT DISTINCT tab FROM row WHERE player=?");
   q.bind(1, me);
-  while (q.step()) { auto table = q.text(0); rows(table); whole_.push_back(table); }
-  for (auto& [key, table] : tables_) if (key.first == me) whole_.push_back(key.second);
+  while (q.step()) {
+    auto table = q.text(0);
+    rows(table);
+    whole_.push_back(table);
+  }
+  for (auto& [key, table] : tables_)
+    if (key.first == me) whole_.push_back(key.second);
 }
+
 void Call::show(std::int64_t player, std::initializer_list<const char*> tables) {
-  for (auto table : tables) for (auto& row : of(player, table)) shown_[table].push_back(row.dump());
+  for (auto table : tables)
+    for (auto& row : of(player, table)) shown_[table].push_back(row.dump());
 }
 
 // ---- the reply ------------------------------------------------------------------------------------------------------
 // The text by which the client knows a row: the key fields of its record.
 static std::string clientKey(const std::string& table, const Row& row) {
-  static const std::map<std::string, std::string, std::less<>> keys{{"user_area", "user_id, area_id"}, {"user_attraction", "user_id, attraction_id"},
-                                                                    {"user_time_attraction", "user_id, time_attraction_id"}, {"user_event_attraction", "attraction_id"}};
+  static const std::map<std::string, std::string, std::less<>> keys{
+      {"user_area", "user_id, area_id"},
+      {"user_attraction", "user_id, attraction_id"},
+      {"user_time_attraction", "user_id, time_attraction_id"},
+      {"user_event_attraction", "attraction_id"}};
   auto known = keys.find(table);
   std::string names = known == keys.end() ? "id" : known->second, out;
   for (std::size_t from = 0; from < names.size();) {
@@ -187,22 +238,26 @@ static std::string clientKey(const std::string& table, const Row& row) {
   return out;
 }
 
-static std::string texts(const std::map<std::string, std::vector<std::string>>& tables) {      // {"table":["row", …], …}
+// {"table":["row", …], …}.
+static std::string texts(const std::map<std::string, std::vector<std::string>>& tables) {
   std::string out = "{", last;
   auto write = [&](const std::string& name, const std::vector<std::string>& rows) {
     out += (out.size() > 1 ? "," : "") + jsonText(name) + ":[";
     for (auto& row : rows) out += (&row == rows.data() ? "" : ",") + jsonText(row);
     out += "]";
   };
-  for (auto& [name, rows] : tables) if (name != "user") write(name, rows);
-  if (auto user = tables.find("user"); user != tables.end()) write("user", user->second);       // last: the client redraws its counters on it
+  for (auto& [name, rows] : tables)
+    if (name != "user") write(name, rows);
+  // last: the client redraws its counters on it.
+  if (auto user = tables.find("user"); user != tables.end()) write("user", user->second);
   return out + "}";
 }
 
 std::string Call::commit() {
   auto& sent = shown_;
   std::map<std::string, std::vector<std::string>> gone;
-  Query put(store, "INSERT OR REPLACE INTO row(id, player, tab, json) VALUES(?,?,?,?)"), del(store, "DELETE FROM row WHERE id=?");
+  Query put(store, "INSERT OR REPLACE INTO row(id, player, tab, json) VALUES(?,?,?,?)"),
+      del(store, "DELETE FROM row WHERE id=?");
   for (auto& [key, table] : tables_) {
     auto& [player, name] = key;
     bool own = player == me, secretTable = name[0] == '_', all = own && std::ranges::find(whole_, name) != whole_.end();
@@ -216,7 +271,10 @@ std::string Call::commit() {
       auto text = row.dump();
       if (changed) put.bind(1, row.id_).bind(2, player).bind(3, name).bind(4, text).step();
       if (!own || secretTable) continue;
-      if (name == "user" && !secret.empty()) { text.pop_back(); text += ",\"passwd\":" + jsonText(secret) + "}"; }
+      if (name == "user" && !secret.empty()) {
+        text.pop_back();
+        text += ",\"passwd\":" + jsonText(secret) + "}";
+      }
       sent[name].push_back(std::move(text));
     }
   }

@@ -1,23 +1,41 @@
 #pragma once
-// A request is a function: On("deck/get", [](Call& c) { … }). It checks its input, changes rows, and fills c.api when the
-// request has a typed reply. What it changed is found, stored in one transaction, and sent; throw Refuse undoes everything.
-#include "server/json.h"
-#include "server/master.h"
-#include "server/store.h"
+// A request is a function: On("deck/get", [](Call& c) { … }). It checks its input, changes rows, and fills c.api when
+// the request has a typed reply. What it changed is found, stored in one transaction, and sent; throw Refuse undoes
+// everything.
 #include <climits>
 #include <functional>
 #include <list>
 #include <map>
 #include <random>
+#include "server/json.h"
+#include "server/master.h"
+#include "server/store.h"
 
 namespace demo {
 // What a player can own, as all prize columns name it.
-enum Kind { Diamonds = 1, Kiseki = 2, Item = 3, Decoration = 4, Card = 5, Service = 6, Set = 7, Costume = 8, BattlePoints = 9, EventStory = 10,
-            CostumeToo = 98, PaidDiamonds = 99 };
+enum Kind {
+  Diamonds = 1,
+  Kiseki = 2,
+  Item = 3,
+  Decoration = 4,
+  Card = 5,
+  Service = 6,
+  Set = 7,
+  Costume = 8,
+  BattlePoints = 9,
+  EventStory = 10,
+  CostumeToo = 98,
+  PaidDiamonds = 99
+};
 
-std::int64_t seconds(std::string_view date);                 // Unix time of a date in Japan time; 0 for none
-std::string dateText(std::int64_t seconds);                  // "YYYY-MM-DD hh:mm:ss"
-std::int64_t gameDay(std::int64_t seconds);                  // days begin at three in the morning in Japan
+// Unix time of a date in Japan time; 0 for none.
+std::int64_t seconds(std::string_view date);
+
+// "YYYY-MM-DD hh:mm:ss".
+std::string dateText(std::int64_t seconds);
+
+// Days begin at three in the morning in Japan.
+std::int64_t gameDay(std::int64_t seconds);
 
 // A row of a player. A field that was never set reads 0 or "".
 class Row {
@@ -26,31 +44,50 @@ class Row {
   using Fields = std::vector<std::pair<std::string, Cell>>;
   std::int64_t num(std::string_view field) const;
   std::string text(std::string_view field) const;
+
   void set(std::string_view field, std::int64_t v) { put(field, v); }
+
   void set(std::string_view field, std::string v) { put(field, std::move(v)); }
+
   void plus(std::string_view field, std::int64_t n) { set(field, num(field) + n); }
+
   std::int64_t id() const { return id_; }
+
  private:
-  friend class Rows; friend class Call;
+  friend class Rows;
+  friend class Call;
   void put(std::string_view field, Cell v);
   std::string dump() const;
   std::int64_t id_ = 0;
   Fields fields_;
-  std::string stored_;                                       // as it came from the state file; empty once changed
+  std::string stored_;  // as it came from the state file; empty once changed
 };
 
 // A player's rows of one table, oldest first.
 class Rows {
  public:
-  Row* find(std::string_view field, std::int64_t value);     // the first, or null
-  Row& need(std::string_view field, std::int64_t value);     // refuses without one
-  Row& get(std::string_view field, std::int64_t value);      // makes the row when there is none
-  Row& add(Row::Fields fields = {});                         // "id" and "user_id" are filled in
+  // The first, or null.
+  Row* find(std::string_view field, std::int64_t value);
+
+  // Refuses without one.
+  Row& need(std::string_view field, std::int64_t value);
+
+  // Makes the row when there is none.
+  Row& get(std::string_view field, std::int64_t value);
+
+  // "id" and "user_id" are filled in.
+  Row& add(Row::Fields fields = {});
+
   void erase(Row& row);
+
   bool empty() const { return rows_.empty(); }
+
   std::size_t size() const { return rows_.size(); }
+
   auto begin() { return rows_.begin(); }
+
   auto end() { return rows_.end(); }
+
  private:
   friend class Call;
   std::list<Row> rows_;
@@ -61,13 +98,15 @@ class Rows {
 
 struct World {
   explicit World(const std::string& folder);
-  std::string folder;                                        // demo/
+  std::string folder;  // demo/
   Master master;
-  std::vector<Table> start;                                  // the rows that a new player gets
-  bool tutorial = false;                                     // new players begin with it
-  std::int64_t clockShift = 0;                               // tests move the game clock
+  std::vector<Table> start;     // the rows that a new player gets
+  bool tutorial = false;        // new players begin with it
+  std::int64_t clockShift = 0;  // tests move the game clock
   std::mt19937_64 random;
-  std::int64_t now() const;                                  // Unix seconds of the game clock
+
+  // Unix seconds of the game clock.
+  std::int64_t now() const;
 };
 
 class Call {
@@ -77,57 +116,106 @@ class Call {
 
   // input: refuses what is missing, malformed or out of range
   std::int64_t num(const char* name, std::int64_t min = 0, std::int64_t max = INT64_MAX) const;
-  std::int64_t num(const char* name, std::int64_t min, std::int64_t max, std::int64_t otherwise) const { return has(name) ? num(name, min, max) : otherwise; }
+
+  std::int64_t num(const char* name, std::int64_t min, std::int64_t max, std::int64_t otherwise) const {
+    return has(name) ? num(name, min, max) : otherwise;
+  }
+
   std::string text(const char* name, std::size_t maxBytes = 300) const;
-  std::vector<std::int64_t> ids(const char* name, std::size_t max) const;      // "1,2", also with blanks
+
+  // "1,2", also with blanks.
+  std::vector<std::int64_t> ids(const char* name, std::size_t max) const;
+
   bool has(const char* name) const { return form_.contains(name); }
 
   // state
   std::int64_t me;
   World& world;
   const Master& master;
+
   Rows& rows(const std::string& table) { return of(me, table); }
-  Row& row(const std::string& table);                        // the only row of a table, made when missing
-  Rows& of(std::int64_t player, const std::string& table);   // another player's rows, to change; they are not sent
-  std::vector<std::int64_t> whose(const char* table, const char* field, Row::Cell value);      // players with such a row
+
+  // The only row of a table, made when missing.
+  Row& row(const std::string& table);
+
+  // Another player's rows, to change; they are not sent.
+  Rows& of(std::int64_t player, const std::string& table);
+
+  // Players with such a row.
+  std::vector<std::int64_t> whose(const char* table, const char* field, Row::Cell value);
+
   bool known(std::int64_t player) { return !of(player, "user").empty(); }
-  void drop(const std::string& table) { auto& all = rows(table); while (!all.empty()) all.erase(*all.begin()); }
-  bool forbidden(const std::string& text);                   // holds a word of ng_words.txt
-  void send(std::initializer_list<const char*> tables);      // own rows of these tables, changed or not
+
+  void drop(const std::string& table) {
+    auto& all = rows(table);
+    while (!all.empty()) all.erase(*all.begin());
+  }
+
+  // Holds a word of ng_words.txt.
+  bool forbidden(const std::string& text);
+
+  // Own rows of these tables, changed or not.
+  void send(std::initializer_list<const char*> tables);
+
   void sendAll();
-  void show(std::int64_t player, std::initializer_list<const char*> tables);   // another player's rows, to look at
+
+  // Another player's rows, to look at.
+  void show(std::int64_t player, std::initializer_list<const char*> tables);
 
   // rules that all areas share
   struct Gain {
-    int before = -1, after = 0;                              // limit breaks of a card; before is -1 when it is new
-    int converted = 0, each = 0;                             // how many cards became white items, how many items a card
-    std::int64_t row = 0;                                    // the new decoration, the card
-    bool discarded = false;                                  // a costume owned already
-    std::vector<std::pair<Kind, std::int64_t>> also = {};    // what came with a card: its costume, the piece for its last limit break
+    int before = -1, after = 0;   // limit breaks of a card; before is -1 when it is new
+    int converted = 0, each = 0;  // how many cards became white items, how many items a card
+    std::int64_t row = 0;         // the new decoration, the card
+    bool discarded = false;       // a costume owned already
+    // What came with a card: its costume, the piece for its last limit break.
+    std::vector<std::pair<Kind, std::int64_t>> also = {};
   };
-  void pay(int kind, std::int64_t id, std::int64_t amount);  // takes it whole or refuses
+
+  // Takes it whole or refuses.
+  void pay(int kind, std::int64_t id, std::int64_t amount);
+
   Gain give(int kind, std::int64_t id, std::int64_t amount);
-  bool fits(int kind, std::int64_t id, std::int64_t amount); // within the holding limits?
-  void present(std::string detail, int kind, std::int64_t id, std::int64_t amount);            // into the present box
-  void did(std::string_view what, std::int64_t id = 0, std::int64_t count = 1);                // missions and requests move on
-  std::string openStories();                                 // adds the stories whose condition is met now: "type,id" joined by "|"
+
+  // Within the holding limits?
+  bool fits(int kind, std::int64_t id, std::int64_t amount);
+
+  // Into the present box.
+  void present(std::string detail, int kind, std::int64_t id, std::int64_t amount);
+
+  // Missions and requests move on.
+  void did(std::string_view what, std::int64_t id = 0, std::int64_t count = 1);
+
+  // Adds the stories whose condition is met now: "type,id" joined by "|".
+  std::string openStories();
+
   void newDay();
   std::int64_t battlePoints();
   void payBattlePoints(std::int64_t points);
   int areaLevel(std::int64_t area);
   int parkRank(std::int64_t player = 0);
   int cardLevel(std::int64_t exp);
+
   std::int64_t roll(std::int64_t below) { return std::int64_t(world.random() % std::uint64_t(below)); }
-  Table::Row pick(const std::vector<Table::Row>& rows);      // one of them, by its weight in "rate"
-  bool running(const Table::Row& row) const;                 // now between open_at and close_at
+
+  // One of them, by its weight in "rate".
+  Table::Row pick(const std::vector<Table::Row>& rows);
+
+  // Now between open_at and close_at.
+  bool running(const Table::Row& row) const;
+
   std::string date(std::int64_t plusSeconds = 0) const { return dateText(world.now() + plusSeconds); }
 
-  Json api;                                                  // the typed reply
-  std::int64_t showDifficulty = 0;                           // of the show that was just won, for requests that ask for one
-  std::string secret;                                        // the login password, for this reply alone
+  Json api;                         // the typed reply
+  std::int64_t showDifficulty = 0;  // of the show that was just won, for requests that ask for one
+  std::string secret;               // the login password, for this reply alone
   Store& store;
-  std::string commit();                                      // stores the changes; the whole reply
-  void refreshMissions();                                    // adds missions that have opened (rewards.cpp)
+
+  // Stores the changes; the whole reply.
+  std::string commit();
+
+  // Adds missions that have opened (rewards.cpp).
+  void refreshMissions();
 
  private:
   void load(std::int64_t player, const std::string& table, std::list<Row>& to);
@@ -135,24 +223,39 @@ class Call {
   std::map<std::pair<std::int64_t, std::string>, Rows> tables_;
   std::vector<std::string> whole_;
   std::map<std::string, std::vector<std::string>> shown_;
-  std::vector<std::string> cleared_;                         // missions that this request fulfilled
+  std::vector<std::string> cleared_;  // missions that this request fulfilled
 };
 
 using Handler = std::function<void(Call&)>;
 std::map<std::string, Handler, std::less<>>& requests();
-struct On { On(const char* path, Handler handler) { requests()[path] = std::move(handler); } };
+
+struct On {
+  On(const char* path, Handler handler) { requests()[path] = std::move(handler); }
+};
 
 // What areas offer each other.
-void makePlayer(Call& c);                                    // the rows of start/ (account.cpp)
-void greetPlayer(Call& c);                                   // people who follow or like everybody (social.cpp)
-void makePeople(World& world, Store& store);                 // the people of npc.csv, once (social.cpp)
-void fillPage(std::string& page, const std::string& name, Call& c);          // a web page that shows something of the tables (pages.cpp)
+// The rows of start/ (account.cpp).
+void makePlayer(Call& c);
+
+// People who follow or like everybody (social.cpp).
+void greetPlayer(Call& c);
+
+// The people of npc.csv, once (social.cpp).
+void makePeople(World& world, Store& store);
+
+// A web page that shows something of the tables (pages.cpp).
+void fillPage(std::string& page, const std::string& name, Call& c);
+
 // cards.cpp
 bool bloomed(Call& c, const Row& card);
 std::int64_t highestExp(Call& c, const Row& card);
-bool together(Call& c, const char* column, std::int64_t id, std::int64_t count, const std::vector<std::int64_t>& cardIds);
+bool together(Call& c, const char* column, std::int64_t id, std::int64_t count,
+              const std::vector<std::int64_t>& cardIds);
 std::vector<std::int64_t> deckCards(Call& c, std::int64_t no);
 // park.cpp
-bool addWork(Call& c, std::int64_t area, std::int64_t kind); // a guest's request; false: none fits the area's level
-void fillStock(Call& c);                                     // of the time attractions
+// A guest's request; false: none fits the area's level.
+bool addWork(Call& c, std::int64_t area, std::int64_t kind);
+
+// Of the time attractions.
+void fillStock(Call& c);
 }  // namespace demo

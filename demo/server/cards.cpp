@@ -1,10 +1,12 @@
 // Cards, heroes and decks.
-#include "server/call.h"
 #include <algorithm>
+#include "server/call.h"
 
 namespace demo {
-// Whether these cards can use a special attack or a link bonus: every hero that names it in this column is there, or so many cards that do.
-bool together(Call& c, const char* column, std::int64_t id, std::int64_t count, const std::vector<std::int64_t>& cardIds) {
+// Whether these cards can use a special attack or a link bonus: every hero that names it in this column is there, or so
+// many cards that do.
+bool together(Call& c, const char* column, std::int64_t id, std::int64_t count,
+              const std::vector<std::int64_t>& cardIds) {
   auto names = [&](const Table::Row& row) { return std::ranges::count(row.list(column), id) > 0; };
   std::vector<std::int64_t> heroes;
   std::int64_t cards = 0;
@@ -14,16 +16,26 @@ bool together(Call& c, const char* column, std::int64_t id, std::int64_t count, 
     cards += names(card);
   }
   bool any = false, all = true;
-  for (auto hero : c.master["unit"].all()) if (names(hero)) { any = true; all = all && std::ranges::count(heroes, hero.id()); }
+  for (auto hero : c.master["unit"].all())
+    if (names(hero)) {
+      any = true;
+      all = all && std::ranges::count(heroes, hero.id());
+    }
   return (any && all) || (count > 0 && cards >= count);
 }
-std::vector<std::int64_t> deckCards(Call& c, std::int64_t no) {              // master ids, without empty slots
+
+// Master ids, without empty slots.
+std::vector<std::int64_t> deckCards(Call& c, std::int64_t no) {
   std::vector<std::int64_t> out;
-  for (auto& slot : c.rows("user_deck_detail")) if (slot.num("no") == no && slot.num("user_card_id")) out.push_back(c.rows("user_card").need("id", slot.num("user_card_id")).num("card_id"));
+  for (auto& slot : c.rows("user_deck_detail"))
+    if (slot.num("no") == no && slot.num("user_card_id"))
+      out.push_back(c.rows("user_card").need("id", slot.num("user_card_id")).num("card_id"));
   return out;
 }
+
 static bool usable(Call& c, std::int64_t attack, std::int64_t no) {
-  return together(c, "super_skill_id", attack, c.master["super_skill"].at(attack).num("target_count"), deckCards(c, no));
+  return together(c, "super_skill_id", attack, c.master["super_skill"].at(attack).num("target_count"),
+                  deckCards(c, no));
 }
 
 // ---- cards ----------------------------------------------------------------------------------------------------------
@@ -32,11 +44,14 @@ static On albumCards("album/get_card_list", [](Call& c) { c.send({"user_card"});
 static On albumCostumes("album/get_dress_list", [](Call& c) { c.send({"user_dress"}); });
 static On albumStills("album/get_still_list", [](Call& c) { c.send({"user_still"}); });
 
-std::int64_t highestExp(Call& c, const Row& own) {           // with which the card reaches the level that its limit breaks allow
+// With which the card reaches the level that its limit breaks allow.
+std::int64_t highestExp(Call& c, const Row& own) {
   auto most = c.master["card"].at(own.num("card_id")).num("max_level") + 5 * own.num("over_limit_count");
-  for (auto level : c.master["card_level"].all()) if (level.num("lv") == most - 1) return level.num("exp");
+  for (auto level : c.master["card_level"].all())
+    if (level.num("lv") == most - 1) return level.num("exp");
   return 0;
 }
+
 static On addExp("card/add_exp", [](Call& c) {
   auto card = c.master["card"].at(c.num("card_id"));
   auto& own = c.rows("user_card").need("card_id", card.id());
@@ -54,22 +69,31 @@ static On breakLimit("card/over_limit", [](Call& c) {
   auto amount = c.num("amount", 1, 4), most = card.num("limit_count");
   if (own.num("over_limit_count") + amount > most) throw Refuse{409, "no more limit breaks"};
   Table::Row crane;
-  for (auto item : c.master["item"].where("type", 4)) if (item.num("rarity") == card.num("rarity")) { crane = item; break; }
+  for (auto item : c.master["item"].where("type", 4))
+    if (item.num("rarity") == card.num("rarity")) {
+      crane = item;
+      break;
+    }
   c.pay(Item, crane.id(), amount);
   own.plus("over_limit_count", amount);
   own.set("updated_at", c.date());
-  if (auto piece = card.num("over_limit_decoration_id"); piece && own.num("over_limit_count") == most) c.give(Decoration, piece, 1);
+  if (auto piece = card.num("over_limit_decoration_id"); piece && own.num("over_limit_count") == most)
+    c.give(Decoration, piece, 1);
   c.send({"user_card", "user_item"});
 });
 
 // ---- the hero road --------------------------------------------------------------------------------------------------
-constexpr int Bloom = 4;                                     // the square type, once a card
+constexpr int Bloom = 4;  // the square type, once a card
+
 bool bloomed(Call& c, const Row& card) {
   auto road = c.rows("user_hero_road").find("user_card_id", card.id());
   if (!road) return false;
   auto open = numbers(road->text("hero_road_id_csv"));
-  return std::ranges::any_of(c.master["hero_road"].where("card_id", card.num("card_id")), [&](auto& square) { return square.num("square_type") == Bloom && std::ranges::count(open, square.id()); });
+  return std::ranges::any_of(c.master["hero_road"].where("card_id", card.num("card_id")), [&](auto& square) {
+    return square.num("square_type") == Bloom && std::ranges::count(open, square.id());
+  });
 }
+
 static On roads("hero_road/get_all", [](Call& c) { c.send({"user_hero_road"}); });
 static On road("hero_road/get", [](Call& c) { c.send({"user_hero_road"}); });
 static On openSquares("hero_road/open", [](Call& c) {
@@ -83,15 +107,23 @@ static On openSquares("hero_road/open", [](Call& c) {
   for (auto square : c.master["hero_road"].where("card_id", card.num("card_id"))) {
     if (bloom ? square.id() != wanted.id() : square.num("square_type") == Bloom || square.id() > wanted.id()) continue;
     if (std::ranges::count(open, square.id())) continue;
-    if (c.cardLevel(card.num("exp")) < square.num("card_level") || card.num("over_limit_count") < square.num("limit_over_count")) throw Refuse{409, "the card is not ready"};
-    if (diamonds) c.pay(Diamonds, 0, square.num("consume_dia"));
-    else for (auto& gems : Json::parse(square.text("consume_gem")).items()) c.pay(Item, gems.items().at(0).num(), gems.items().at(1).num());
+    if (c.cardLevel(card.num("exp")) < square.num("card_level") ||
+        card.num("over_limit_count") < square.num("limit_over_count"))
+      throw Refuse{409, "the card is not ready"};
+    if (diamonds)
+      c.pay(Diamonds, 0, square.num("consume_dia"));
+    else
+      for (auto& gems : Json::parse(square.text("consume_gem")).items())
+        c.pay(Item, gems.items().at(0).num(), gems.items().at(1).num());
     open.push_back(square.id());
     auto reward = Json::parse(square.text("reward_value"));
     if (auto voice = reward["voice"].num()) c.rows("user_voice").get("voice_id", voice).set("status", 1);
-    if (auto story = reward["story"].num()) c.rows("user_story_episode").get("story_episode_id", story).set("status", 1);
+    if (auto story = reward["story"].num())
+      c.rows("user_story_episode").get("story_episode_id", story).set("status", 1);
   }
-  if (bloom) for (auto stage : c.master["card_evolution"].where("card_id", card.num("card_id"))) if (stage.num("decoration_id")) c.give(Decoration, stage.num("decoration_id"), 1);
+  if (bloom)
+    for (auto stage : c.master["card_evolution"].where("card_id", card.num("card_id")))
+      if (stage.num("decoration_id")) c.give(Decoration, stage.num("decoration_id"), 1);
   std::ranges::sort(open);
   std::string list;
   for (auto id : open) list += (list.empty() ? "" : ",") + std::to_string(id);
@@ -104,23 +136,31 @@ static On heroes("hero_profile/get_data", [](Call& c) {
   c.openStories();
   c.send({"user_unit", "user_dress", "user_voice", "user_story_hero", "user_story_episode", "user_card"});
 });
+
 static void dress(Call& c, const char* place, bool everydayOnly) {
   auto& hero = c.rows("user_unit").need("unit_id", c.num("unit_id"));
   auto costume = c.master["dress"].at(c.num("dress_id"));
   c.rows("user_dress").need("dress_id", costume.id());
-  if (costume.num("hero_id") != hero.num("unit_id") || (everydayOnly && costume.num("type") != 1)) throw Refuse{400, "this costume does not fit"};
+  if (costume.num("hero_id") != hero.num("unit_id") || (everydayOnly && costume.num("type") != 1))
+    throw Refuse{400, "this costume does not fit"};
   hero.set(place, costume.id());
   c.send({"user_unit"});
 }
+
 static On dressForPark("hero_profile/update_dress_park", [](Call& c) { dress(c, "dress_park_id", true); });
 static On dressForRoom("hero_profile/update_dress_myroom", [](Call& c) { dress(c, "dress_myroom_id", false); });
-static On heard("voice/played", [](Call& c) { c.rows("user_voice").need("voice_id", c.num("voice_id")).set("status", 2); c.send({"user_voice"}); });
+static On heard("voice/played", [](Call& c) {
+  c.rows("user_voice").need("voice_id", c.num("voice_id")).set("status", 2);
+  c.send({"user_voice"});
+});
 
 // ---- decks ----------------------------------------------------------------------------------------------------------
 static Row& slotOf(Call& c, std::int64_t no, std::int64_t slot) {
-  for (auto& row : c.rows("user_deck_detail")) if (row.num("no") == no && row.num("slot") == slot) return row;
+  for (auto& row : c.rows("user_deck_detail"))
+    if (row.num("no") == no && row.num("slot") == slot) return row;
   throw Refuse{404, "no such slot"};
 }
+
 static On decks("deck/get", [](Call& c) { c.send({"user_deck", "user_deck_detail"}); });
 static On updateCards("deck/update_card", [](Call& c) {
   auto no = c.num("no", 1, 6);
@@ -135,14 +175,16 @@ static On updateCards("deck/update_card", [](Call& c) {
     slot.set("user_dress_id", 0);
   }
   auto& deck = c.rows("user_deck").need("no", no);
-  if (auto attack = deck.num("super_skill_id"); attack && (std::ranges::count(cards, 0) || !usable(c, attack, no))) deck.set("super_skill_id", 0);
-  c.send({"user_deck", "user_deck_detail"});                 // the client waits for the deck row, changed or not
+  if (auto attack = deck.num("super_skill_id"); attack && (std::ranges::count(cards, 0) || !usable(c, attack, no)))
+    deck.set("super_skill_id", 0);
+  c.send({"user_deck", "user_deck_detail"});  // the client waits for the deck row, changed or not
 });
 static On updateDress("deck/update_dress", [](Call& c) {
   auto& slot = slotOf(c, c.num("no", 1, 6), c.num("slot", 1, 5));
   auto costume = c.master["dress"].at(c.num("dress_id"));
   c.rows("user_dress").need("dress_id", costume.id());
-  auto hero = c.master["card"].at(c.rows("user_card").need("id", slot.num("user_card_id")).num("card_id")).num("unit_id");
+  auto hero =
+      c.master["card"].at(c.rows("user_card").need("id", slot.num("user_card_id")).num("card_id")).num("unit_id");
   if (costume.num("hero_id") != hero || costume.num("type") != 2) throw Refuse{400, "this costume does not fit"};
   slot.set("user_dress_id", costume.id());
 });
@@ -161,5 +203,6 @@ static On updateName("deck/update_name", [](Call& c) {
   c.send({"user_deck"});
 });
 static On showDeck("deck/update_show_deck", [](Call& c) { c.row("user").set("show_deck_no", c.num("no", 1, 6)); });
-static On sortieDeck("deck/update_sortie_deck", [](Call& c) { c.row("user").set("sortie_deck_no", c.num("no", 1, 6)); });
+static On sortieDeck("deck/update_sortie_deck",
+                     [](Call& c) { c.row("user").set("sortie_deck_no", c.num("no", 1, 6)); });
 }  // namespace demo

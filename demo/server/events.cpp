@@ -1,74 +1,105 @@
 // Events: battles for points with a ranking, and the park's event area with its own attractions and traders.
-#include "server/battle.h"
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include "server/battle.h"
 
 namespace demo {
 enum State { Open = 1, Counting = 2, Results = 3, Over = 4 };
+
 static State state(Call& c, const Table::Row& event) {
-  auto within = [&](const char* from, const char* to) { return seconds(event.text(from)) <= c.world.now() && c.world.now() < seconds(event.text(to)); };
+  auto within = [&](const char* from, const char* to) {
+    return seconds(event.text(from)) <= c.world.now() && c.world.now() < seconds(event.text(to));
+  };
   if (within("open_start_date", "open_end_date")) return Open;
   if (within("aggregate_start_date", "aggregate_end_date")) return Counting;
   return within("confirm_start_date", "confirm_end_date") ? Results : Over;
 }
+
 static Table::Row event(Call& c, int kind, State latest = Open) {
   auto row = c.master["event"].at(c.num("event_id"));
   if (row.num("kind") != kind) throw Refuse{404, "another kind of event"};
   if (state(c, row) > latest) throw Refuse{80001, "the event is over"};
   return row;
 }
+
 static void openPrologue(Call& c, std::int64_t event) {
-  for (auto story : c.master["story_event"].where("event_id", event)) if (story.num("episode_type") == 2) c.give(EventStory, story.id(), 1);
+  for (auto story : c.master["story_event"].where("event_id", event))
+    if (story.num("episode_type") == 2) c.give(EventStory, story.id(), 1);
 }
 
-// The rewards whose threshold lies between the two totals: stories open at once, everything else waits in the present box.
-static std::string passed(Call& c, const char* table, const char* column, const Table::Row& event, std::int64_t before, std::int64_t after) {
+// The rewards whose threshold lies between the two totals: stories open at once, everything else waits in the present
+// box.
+static std::string passed(Call& c, const char* table, const char* column, const Table::Row& event, std::int64_t before,
+                          std::int64_t after) {
   std::string ids;
   for (auto reward : c.master[table].where("event_id", event.id())) {
     if (reward.num(column) <= before || reward.num(column) > after) continue;
-    if (reward.num("reward_type") == EventStory) c.give(EventStory, reward.num("reward_id"), 1);
-    else c.present(std::string(event.text("name")), int(reward.num("reward_type")), reward.num("reward_id"), reward.num("reward_amount"));
+    if (reward.num("reward_type") == EventStory)
+      c.give(EventStory, reward.num("reward_id"), 1);
+    else
+      c.present(std::string(event.text("name")), int(reward.num("reward_type")), reward.num("reward_id"),
+                reward.num("reward_amount"));
     ids += (ids.empty() ? "" : ",") + std::to_string(reward.id());
   }
   return ids;
 }
+
 // What the event's cards and heroes add, in percent: a card by its limit breaks, a hero always the same.
 static std::int64_t bonus(Call& c, const Table::Row& event, const std::vector<std::int64_t>& cards) {
   std::int64_t sum = 0;
-  for (auto effect : c.master["event_special_effect"].where("event_id", event.id())) for (auto id : cards) {
-    if (effect.num("special_effect_type") == 1 && effect.num("special_effect_id") == id)
-      sum += Json::parse(effect.text("special_effect_value"))[std::to_string(c.rows("user_card").need("card_id", id).num("over_limit_count"))].num();
-    if (effect.num("special_effect_type") == 2 && effect.num("special_effect_id") == c.master["card"].at(id).num("unit_id"))
-      for (auto value : effect.list("special_effect_value")) sum += value;
-  }
+  for (auto effect : c.master["event_special_effect"].where("event_id", event.id()))
+    for (auto id : cards) {
+      if (effect.num("special_effect_type") == 1 && effect.num("special_effect_id") == id)
+        sum += Json::parse(effect.text(
+            "special_effect_value"))[std::to_string(c.rows("user_card").need("card_id", id).num("over_limit_count"))]
+                   .num();
+      if (effect.num("special_effect_type") == 2 &&
+          effect.num("special_effect_id") == c.master["card"].at(id).num("unit_id"))
+        for (auto value : effect.list("special_effect_value")) sum += value;
+    }
   return sum;
 }
 
 // ---- battle events --------------------------------------------------------------------------------------------------
 constexpr std::int64_t RaidTime = 2 * 3600;
-struct Place { std::int64_t player, points; };
-static std::vector<Place> ranking(Call& c, std::int64_t event) {             // places are unique: of two with equal points the older player stands first
+
+struct Place {
+  std::int64_t player, points;
+};
+
+// Places are unique: of two with equal points the older player stands first.
+static std::vector<Place> ranking(Call& c, std::int64_t event) {
   std::vector<Place> all;
-  for (auto player : c.whose("_event_point", "event_id", event)) all.push_back({player, c.of(player, "_event_point").need("event_id", event).num("point")});
+  for (auto player : c.whose("_event_point", "event_id", event))
+    all.push_back({player, c.of(player, "_event_point").need("event_id", event).num("point")});
   std::erase_if(all, [](auto& place) { return place.points < 1; });
   std::ranges::stable_sort(all, std::greater(), &Place::points);
   return all;
 }
+
 static Json standing(Call& c, std::int64_t player, std::size_t place, std::int64_t points) {
   auto favourite = c.of(player, "user_profile").begin()->num("favorite_card_id");
   auto card = c.of(player, "user_card").find("card_id", favourite);
-  return {{"u", std::to_string(player)}, {"r", place}, {"s", points}, {"p", c.parkRank(player)},
+  return {{"u", std::to_string(player)},
+          {"r", place},
+          {"s", points},
+          {"p", c.parkRank(player)},
           {"h", card && card->num("over_limit_count") >= c.master["card"].find(favourite).num("limit_count")}};
 }
-static std::int64_t points(Call& c, std::int64_t event) { auto own = c.rows("_event_point").find("event_id", event); return own ? own->num("point") : 0; }
+
+static std::int64_t points(Call& c, std::int64_t event) {
+  auto own = c.rows("_event_point").find("event_id", event);
+  return own ? own->num("point") : 0;
+}
 
 static On battleEvent("event_battle/get", [](Call& c) {
   auto row = event(c, 1, Over);
   openPrologue(c, row.id());
   auto all = ranking(c, row.id());
   auto own = std::ranges::find(all, c.me, &Place::player);
-  c.api = {{"event_user_rank", standing(c, c.me, std::size_t(own - all.begin()) + 1, points(c, row.id()))}, {"event_state", int(state(c, row))}};
+  c.api = {{"event_user_rank", standing(c, c.me, std::size_t(own - all.begin()) + 1, points(c, row.id()))},
+           {"event_state", int(state(c, row))}};
 });
 static On places("event_battle/get_ranking", [](Call& c) {
   auto row = event(c, 1, Results);
@@ -89,33 +120,40 @@ static On borders("event_battle/get_border", [](Call& c) {
   std::int64_t last = 0;
   for (auto reward : c.master["event_ranking_reward"].where("event_id", row.id())) {
     auto place = reward.num("rank_range_max");
-    if (place == last) continue;                             // several rewards for one bracket
+    if (place == last) continue;  // several rewards for one bracket
     last = place;
-    list += (list.empty() ? "" : ",") + std::to_string(place) + ":" + std::to_string(std::size_t(place) <= all.size() ? all[std::size_t(place - 1)].points : 0);
+    list += (list.empty() ? "" : ",") + std::to_string(place) + ":" +
+            std::to_string(std::size_t(place) <= all.size() ? all[std::size_t(place - 1)].points : 0);
   }
   c.api = {{"border_list", list}};
 });
 
 static Table::Row battleOf(Call& c, const Table::Row& event, std::int64_t quest) {
-  for (auto battle : c.master["event_battle"].where("event_id", event.id())) if (battle.num("quest_id") == quest) return battle;
+  for (auto battle : c.master["event_battle"].where("event_id", event.id()))
+    if (battle.num("quest_id") == quest) return battle;
   throw Refuse{404, "not a show of this event"};
 }
+
 static std::int64_t bossHealth(Call& c, std::int64_t quest, std::int64_t level) {
-  for (auto wave : c.master["quest_wave"].where("quest_id", quest)) for (auto enemy : c.master["quest_wave_enemy"].where("wave_id", wave.id())) {
-    if (enemy.num("type") != 2) continue;
-    auto card = c.master["card"].at(enemy.num("enemy_id"));
-    double t = std::floor(double(level - 1) / double(card.num("max_level") - 1) * 100000) / 100000;
-    return std::int64_t(std::ceil(double(card.num("max_HP") - card.num("HP")) * t)) + card.num("HP");
-  }
+  for (auto wave : c.master["quest_wave"].where("quest_id", quest))
+    for (auto enemy : c.master["quest_wave_enemy"].where("wave_id", wave.id())) {
+      if (enemy.num("type") != 2) continue;
+      auto card = c.master["card"].at(enemy.num("enemy_id"));
+      double t = std::floor(double(level - 1) / double(card.num("max_level") - 1) * 100000) / 100000;
+      return std::int64_t(std::ceil(double(card.num("max_HP") - card.num("HP")) * t)) + card.num("HP");
+    }
   return 1;
 }
+
 static On encounter("event_battle/encount_raid", [](Call& c) {
   auto battle = battleOf(c, event(c, 1), c.num("quest_id"));
   if (points(c, battle.num("event_id")) < battle.num("open_need_point")) throw Refuse{409, "too few event points"};
-  if (auto price = Json::parse(battle.text("consume")); price.isObject()) c.pay(Item, price["item_id"].num(), price["amount"].num());
+  if (auto price = Json::parse(battle.text("consume")); price.isObject())
+    c.pay(Item, price["item_id"].num(), price["amount"].num());
   raid(c, battle.num("quest_id"), RaidTime);
   c.send({"user_raid", "user_item"});
 });
+
 static void score(Call& c, const Table::Row& event, const Table::Row& quest, std::int64_t deck) {
   auto base = battleOf(c, event, quest.id()).num("reward_event_point");
   auto& own = c.rows("_event_point").get("event_id", event.id());
@@ -123,8 +161,9 @@ static void score(Call& c, const Table::Row& event, const Table::Row& quest, std
   own.plus("point", base + (base * bonus(c, event, deckCards(c, deck)) + 99) / 100);
   passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
 }
+
 static On eventResult("event_battle/result", [](Call& c) {
-  auto row = event(c, 1, Counting);                          // begun in time, finished a little late: it counts
+  auto row = event(c, 1, Counting);  // begun in time, finished a little late: it counts
   auto b = openBattle(c);
   auto reported = readChallenge(c);
   win(c, b.quest, b.deck, b.prizes, &reported, b.continued);
@@ -150,7 +189,8 @@ static On eventResult("event_battle/result", [](Call& c) {
   c.send({"user_special_raid"});
 });
 static On eventGiveUp("event_battle/giveup", [](Call& c) {
-  if (auto boss = c.rows("user_special_raid").find("quest_id", c.row("user_battle").num("quest_id"))) boss->set("health", std::max<std::int64_t>(1, boss->num("health") - c.num("damage")));
+  if (auto boss = c.rows("user_special_raid").find("quest_id", c.row("user_battle").num("quest_id")))
+    boss->set("health", std::max<std::int64_t>(1, boss->num("health") - c.num("damage")));
   closeBattle(c);
   c.send({"user_special_raid"});
 });
@@ -163,28 +203,38 @@ static On eventSkip("event_battle/skip", [](Call& c) {
 
 // ---- the event area -------------------------------------------------------------------------------------------------
 static Row& area(Call& c, std::int64_t event) { return c.rows("user_event_area").get("event_id", event); }
-static std::string lineup(Call& c, std::int64_t trader) {    // {"id":left}; -1: as often as one likes
+
+// {"id":left}; -1: as often as one likes.
+static std::string lineup(Call& c, std::int64_t trader) {
   Json left = Json::object();
-  for (auto goods : c.master["event_exchange_goods_table"].where("event_exchange_character_id", trader)) left.at(std::to_string(goods.id())) = goods.num("exchange_count");
+  for (auto goods : c.master["event_exchange_goods_table"].where("event_exchange_character_id", trader))
+    left.at(std::to_string(goods.id())) = goods.num("exchange_count");
   return left.dump();
 }
+
 static bool hasGoods(Call& c, std::int64_t trader) {
   auto own = c.rows("user_event_exchange").find("character_id", trader);
   auto left = Json::parse(own ? own->text("lineup") : lineup(c, trader));
   return std::ranges::any_of(left.members(), [](auto& goods) { return goods.second.num() != 0; });
 }
-static void nextTrader(Call& c, const Table::Row& event) {   // another one of those who come and go
+
+// Another one of those who come and go.
+static void nextTrader(Call& c, const Table::Row& event) {
   auto& own = area(c, event.id());
   std::vector<Table::Row> others;
   for (auto trader : c.master["event_exchange_character"].where("event_id", event.id()))
-    if (trader.num("type") == 1 && trader.id() != own.num("exchange_character_id") && hasGoods(c, trader.id())) others.push_back(trader);
+    if (trader.num("type") == 1 && trader.id() != own.num("exchange_character_id") && hasGoods(c, trader.id()))
+      others.push_back(trader);
   if (others.empty()) return;
   own.set("exchange_character_id", c.pick(others).id());
   own.set("exchange_character_end_time", c.date(8 * 3600));
 }
+
 static void sendArea(Call& c) {
-  c.send({"user_event_area", "user_event_attraction", "user_event_attraction_deck_detail", "user_event_exchange", "user_item", "user_story_event"});
+  c.send({"user_event_area", "user_event_attraction", "user_event_attraction_deck_detail", "user_event_exchange",
+          "user_item", "user_story_event"});
 }
+
 static void enter(Call& c, const Table::Row& event) {
   auto& own = area(c, event.id());
   if (!own.num("exchange_character_id")) {
@@ -193,20 +243,38 @@ static void enter(Call& c, const Table::Row& event) {
     own.set("bonus_receipt_id_csv", "");
     std::int64_t deck = 0;
     for (auto attraction : c.master["event_attraction"].where("event_id", event.id()))
-      c.rows("user_event_attraction").add({{"attraction_id", attraction.id()}, {"deck_no", ++deck}, {"level", 1}, {"max_level", 1}, {"charged_point", 0}});
-    for (auto trader : c.master["event_exchange_character"].where("event_id", event.id())) c.rows("user_event_exchange").add({{"character_id", trader.id()}, {"lineup", lineup(c, trader.id())}});
+      c.rows("user_event_attraction")
+          .add({{"attraction_id", attraction.id()},
+                {"deck_no", ++deck},
+                {"level", 1},
+                {"max_level", 1},
+                {"charged_point", 0}});
+    for (auto trader : c.master["event_exchange_character"].where("event_id", event.id()))
+      c.rows("user_event_exchange").add({{"character_id", trader.id()}, {"lineup", lineup(c, trader.id())}});
     openPrologue(c, event.id());
   }
-  if (seconds(own.text("exchange_character_end_time")) <= c.world.now() || !hasGoods(c, own.num("exchange_character_id"))) nextTrader(c, event);
+  if (seconds(own.text("exchange_character_end_time")) <= c.world.now() ||
+      !hasGoods(c, own.num("exchange_character_id")))
+    nextTrader(c, event);
 }
-static On areaGet("event_attraction/get", [](Call& c) { enter(c, event(c, 2, Results)); sendArea(c); });
-static On areaCheck("event_attraction/check", [](Call& c) { enter(c, event(c, 2, Results)); sendArea(c); });
+
+static On areaGet("event_attraction/get", [](Call& c) {
+  enter(c, event(c, 2, Results));
+  sendArea(c);
+});
+static On areaCheck("event_attraction/check", [](Call& c) {
+  enter(c, event(c, 2, Results));
+  sendArea(c);
+});
 
 static std::vector<std::int64_t> chargeDeck(Call& c, std::int64_t no) {
   std::vector<std::int64_t> out;
-  for (auto& slot : c.rows("user_event_attraction_deck_detail")) if (slot.num("no") == no && slot.num("user_card_id")) out.push_back(c.rows("user_card").need("id", slot.num("user_card_id")).num("card_id"));
+  for (auto& slot : c.rows("user_event_attraction_deck_detail"))
+    if (slot.num("no") == no && slot.num("user_card_id"))
+      out.push_back(c.rows("user_card").need("id", slot.num("user_card_id")).num("card_id"));
   return out;
 }
+
 static On chargeCards("event_attraction/update_card", [](Call& c) {
   event(c, 2);
   auto no = c.num("no", 1, 3);
@@ -217,21 +285,28 @@ static On chargeCards("event_attraction/update_card", [](Call& c) {
     auto card = cards[std::size_t(i - 1)];
     if (card) c.rows("user_card").need("id", card);
     Row* slot = nullptr;
-    for (auto& row : slots) if (row.num("no") == no && row.num("slot") == i) slot = &row;
+    for (auto& row : slots)
+      if (row.num("no") == no && row.num("slot") == i) slot = &row;
     if (!slot) slot = &slots.add({{"no", no}, {"slot", i}, {"user_dress_id", 0}});
     slot->set("user_card_id", card);
   }
   c.send({"user_event_attraction_deck_detail"});
 });
 
-static std::int64_t power(Call& c, std::int64_t cardId) {    // a straight line between the lowest and the highest level
+// A straight line between the lowest and the highest level.
+static std::int64_t power(Call& c, std::int64_t cardId) {
   auto card = c.master["card"].at(cardId);
   auto& own = c.rows("user_card").need("card_id", cardId);
-  double top = double(std::max<std::int64_t>(2, card.num("max_level") + 5 * card.num("limit_count"))), t = (c.cardLevel(own.num("exp")) - 1) / (top - 1);
-  auto at = [&](const char* least, const char* most) { return double(card.num(least)) + double(card.num(most) - card.num(least)) * std::min(1.0, t); };
+  double top = double(std::max<std::int64_t>(2, card.num("max_level") + 5 * card.num("limit_count"))),
+         t = (c.cardLevel(own.num("exp")) - 1) / (top - 1);
+  auto at = [&](const char* least, const char* most) {
+    return double(card.num(least)) + double(card.num(most) - card.num(least)) * std::min(1.0, t);
+  };
   auto attack = at("ATK", "max_ATK");
-  return std::int64_t(std::ceil(at("HP", "max_HP") * .1 + (attack + attack * double(card.num("CRI")) / 100) * 2 + at("DEF", "max_DEF") * 2 + double(card.num("AGL")) * 20));
+  return std::int64_t(std::ceil(at("HP", "max_HP") * .1 + (attack + attack * double(card.num("CRI")) / 100) * 2 +
+                                at("DEF", "max_DEF") * 2 + double(card.num("AGL")) * 20));
 }
+
 static std::string gainEventItems(Call& c, const Table::Row& event, std::int64_t count) {
   auto& own = area(c, event.id());
   auto before = own.num("total_event_item_num");
@@ -240,7 +315,10 @@ static std::string gainEventItems(Call& c, const Table::Row& event, std::int64_t
   if (!ids.empty()) c.openStories();
   return ids;
 }
-static bool ofEvent(Call& c, const Table::Row& event, std::int64_t kind, std::int64_t id) { return kind == Item && c.master["item"].find(id).num("event_id") == event.id(); }
+
+static bool ofEvent(Call& c, const Table::Row& event, std::int64_t kind, std::int64_t id) {
+  return kind == Item && c.master["item"].find(id).num("event_id") == event.id();
+}
 
 static On charge("event_attraction/charge", [](Call& c) {
   auto row = event(c, 2);
@@ -248,30 +326,43 @@ static On charge("event_attraction/charge", [](Call& c) {
   auto level = c.master["event_attraction_level"].at(own.num("attraction_id") * 100 + own.num("level"));
   auto type = c.num("type", 1, 99);
   Json chosen;
-  for (auto& way : Json::parse(level.text("charge_info")).items()) if (way["type"].num() == type) chosen = way;
+  for (auto& way : Json::parse(level.text("charge_info")).items())
+    if (way["type"].num() == type) chosen = way;
   if (chosen.null()) throw Refuse{400, "type"};
   auto cards = chargeDeck(c, own.num("deck_no"));
   if (cards.empty()) throw Refuse{409, "nobody is in the deck"};
   c.payBattlePoints(chosen["bp"].num());
   std::int64_t strength = 0;
   for (auto card : cards) strength += power(c, card);
-  own.plus("charged_point", std::int64_t(double(strength) * (1 + double(bonus(c, row, cards)) / 100) * chosen["rate"].real()));
-  bool success = own.num("charged_point") >= level.num("charge_success_point"), fever = seconds(own.text("fever_end_time")) > c.world.now();
+  own.plus("charged_point",
+           std::int64_t(double(strength) * (1 + double(bonus(c, row, cards)) / 100) * chosen["rate"].real()));
+  bool success = own.num("charged_point") >= level.num("charge_success_point"),
+       fever = seconds(own.text("fever_end_time")) > c.world.now();
   std::string got;
   std::int64_t items = 0;
   for (auto reward : c.master["event_attraction_level_reward_item"].where("event_attraction_level_id", level.id())) {
     if (c.roll(10'000) >= reward.num("rate")) continue;
-    auto kind = reward.num("reward_type"), id = reward.num("reward_id"), amount = reward.num("reward_amount"), extra = std::int64_t(0);
-    if (ofEvent(c, row, kind, id)) { extra = fever ? amount : 0; items += amount + extra; }
+    auto kind = reward.num("reward_type"), id = reward.num("reward_id"), amount = reward.num("reward_amount"),
+         extra = std::int64_t(0);
+    if (ofEvent(c, row, kind, id)) {
+      extra = fever ? amount : 0;
+      items += amount + extra;
+    }
     c.give(int(kind), id, amount + extra);
-    got += (got.empty() ? "" : "|") + std::to_string(kind) + "," + std::to_string(id) + "," + std::to_string(amount) + (extra ? "," + std::to_string(extra) : "");
+    got += (got.empty() ? "" : "|") + std::to_string(kind) + "," + std::to_string(id) + "," + std::to_string(amount) +
+           (extra ? "," + std::to_string(extra) : "");
   }
-  grow(c, cards, level.num("charge_reward_user_exp"), level.num("charge_reward_card_exp"), level.num("charge_reward_card_trust"));
+  grow(c, cards, level.num("charge_reward_user_exp"), level.num("charge_reward_card_exp"),
+       level.num("charge_reward_card_trust"));
   if (success) {
     own.set("charged_point", 0);
-    if (!c.roll(4)) { own.set("fever_end_time", c.date(600)); fever = true; }
+    if (!c.roll(4)) {
+      own.set("fever_end_time", c.date(600));
+      fever = true;
+    }
   }
-  c.api = {{"recieve", got}, {"isSuccess", success}, {"reward_id_list", gainEventItems(c, row, items)}, {"fever", fever}};
+  c.api = {
+      {"recieve", got}, {"isSuccess", success}, {"reward_id_list", gainEventItems(c, row, items)}, {"fever", fever}};
   c.send({"user_event_attraction", "user", "user_card", "user_event_area", "user_item", "user_story_event"});
 });
 static On setLevel("event_attraction/set_level", [](Call& c) {
@@ -287,8 +378,10 @@ static On levelUp("event_attraction/level_up", [](Call& c) {
   auto& levels = c.master["event_attraction_level"];
   auto next = own.num("max_level") + 1;
   levels.at(own.num("attraction_id") * 100 + next);
-  auto price = levels.at(own.num("attraction_id") * 100 + next - 1);           // what the next level costs stands with the present one
-  for (auto& part : Json::parse(price.text("level_open_item")).items()) c.pay(Item, part["item_id"].num(), part["amount"].num());
+  // What the next level costs stands with the present one.
+  auto price = levels.at(own.num("attraction_id") * 100 + next - 1);
+  for (auto& part : Json::parse(price.text("level_open_item")).items())
+    c.pay(Item, part["item_id"].num(), part["amount"].num());
   own.set("level", next);
   own.set("max_level", next);
   own.set("charged_point", 0);
@@ -299,24 +392,29 @@ static On gift("event_attraction/bonus", [](Call& c) {
   auto row = event(c, 2);
   auto& own = area(c, row.id());
   auto received = numbers(own.text("bonus_receipt_id_csv"));
-  for (auto present : c.master["event_exchange_bonus"].where("event_id", row.id())) for (auto window : c.master["event_exchange_bonus_time_table"].where("event_exchange_bonus_id", present.id())) {
-    if (seconds(window.text("start_time")) > c.world.now() || seconds(window.text("end_time")) <= c.world.now() || std::ranges::count(received, window.id())) continue;
-    std::int64_t items = 0;
-    for (auto& part : Json::parse(present.text("reward")).items()) {
-      c.give(Item, part["item_id"].num(), part["amount"].num());
-      if (ofEvent(c, row, Item, part["item_id"].num())) items += part["amount"].num();
+  for (auto present : c.master["event_exchange_bonus"].where("event_id", row.id()))
+    for (auto window : c.master["event_exchange_bonus_time_table"].where("event_exchange_bonus_id", present.id())) {
+      if (seconds(window.text("start_time")) > c.world.now() || seconds(window.text("end_time")) <= c.world.now() ||
+          std::ranges::count(received, window.id()))
+        continue;
+      std::int64_t items = 0;
+      for (auto& part : Json::parse(present.text("reward")).items()) {
+        c.give(Item, part["item_id"].num(), part["amount"].num());
+        if (ofEvent(c, row, Item, part["item_id"].num())) items += part["amount"].num();
+      }
+      own.set("bonus_receipt_id_csv",
+              own.text("bonus_receipt_id_csv") + (received.empty() ? "" : ",") + std::to_string(window.id()));
+      c.api = {{"reward_id_list", gainEventItems(c, row, items)}};
+      return c.send({"user_event_area", "user_item", "user_story_event"});
     }
-    own.set("bonus_receipt_id_csv", own.text("bonus_receipt_id_csv") + (received.empty() ? "" : ",") + std::to_string(window.id()));
-    c.api = {{"reward_id_list", gainEventItems(c, row, items)}};
-    return c.send({"user_event_area", "user_item", "user_story_event"});
-  }
   throw Refuse{409, "nothing to fetch"};
 });
 static On lottery("event_attraction/lottery", [](Call& c) {
   auto row = event(c, 2);
   auto& own = area(c, row.id());
   std::int64_t price = 0, times = own.num("exchange_character_lot_count") + 1;
-  for (auto step : c.master["event_exchange_character_pickup"].where("event_id", row.id())) if (step.num("pickup_count") <= times) price = step.num("kiseki_consume");
+  for (auto step : c.master["event_exchange_character_pickup"].where("event_id", row.id()))
+    if (step.num("pickup_count") <= times) price = step.num("kiseki_consume");
   c.pay(Kiseki, 0, price);
   auto before = own.num("exchange_character_id");
   nextTrader(c, row);
@@ -333,8 +431,10 @@ static On trade("event_attraction/trade", [](Call& c) {
   auto left = Json::parse(own.text("lineup"));
   auto& mine = left.at(std::to_string(goods.id()));
   if (mine.num() >= 0 && mine.num() < count) throw Refuse{409, "sold out"};
-  if (!c.fits(int(goods.num("reward_type")), goods.num("reward_id"), goods.num("reward_amount") * count)) throw Refuse{409, "no room for more"};
-  for (auto& part : Json::parse(goods.text("consume_item")).items()) c.pay(Item, part["item_id"].num(), part["amount"].num() * count);
+  if (!c.fits(int(goods.num("reward_type")), goods.num("reward_id"), goods.num("reward_amount") * count))
+    throw Refuse{409, "no room for more"};
+  for (auto& part : Json::parse(goods.text("consume_item")).items())
+    c.pay(Item, part["item_id"].num(), part["amount"].num() * count);
   c.give(int(goods.num("reward_type")), goods.num("reward_id"), goods.num("reward_amount") * count);
   if (mine.num() > 0) mine = mine.num() - count;
   own.set("lineup", left.dump());

@@ -16,35 +16,75 @@ class Json {
   using List = std::vector<Json>;
   using Members = std::vector<Member>;
 
-  Json() = default;                                          // null
+  // Null.
+  Json() = default;
+
   Json(bool v) : v_(v) {}
+
   Json(std::integral auto v) : v_(std::int64_t(v)) {}
+
   Json(double v) : v_(v) {}
+
   Json(const char* v) : v_(std::string(v)) {}
+
   Json(std::string_view v) : v_(std::string(v)) {}
+
   Json(std::string v) : v_(std::move(v)) {}
-  Json(std::initializer_list<Member> members) : v_(Members(members)) {}        // {{"name", value}, …}
+
+  // {{"name", value}, …}.
+  Json(std::initializer_list<Member> members) : v_(Members(members)) {}
+
   Json(List items) : v_(std::move(items)) {}
+
   Json(Members members) : v_(std::move(members)) {}
-  template <class T> Json(const std::vector<T>& items) : v_(List(items.begin(), items.end())) {}
+
+  template <class T>
+  Json(const std::vector<T>& items) : v_(List(items.begin(), items.end())) {}
+
   static Json list() { return List{}; }
-  static Json object() { Json j; j.v_ = Members{}; return j; }
-  static Json parse(std::string_view text);                  // null when it is no JSON
+
+  static Json object() {
+    Json j;
+    j.v_ = Members{};
+    return j;
+  }
+
+  // Null when it is no JSON.
+  static Json parse(std::string_view text);
 
   bool null() const { return v_.index() == 0; }
+
   bool isObject() const { return std::holds_alternative<Members>(v_); }
+
   bool isText() const { return std::holds_alternative<std::string>(v_); }
+
   bool isList() const { return std::holds_alternative<List>(v_); }
-  std::int64_t num(std::int64_t otherwise = 0) const;        // also of a text that holds a number
+
+  // Also of a text that holds a number.
+  std::int64_t num(std::int64_t otherwise = 0) const;
+
   double real() const;
-  std::string text() const;                                  // of a number: its decimal form
+
+  // Of a number: its decimal form.
+  std::string text() const;
+
   const List& items() const&;
   const Members& members() const&;
-  List items() && { return items(); }                        // by value, so that for (… : Json::parse(text).items()) works
+
+  // By value, so that for (… : Json::parse(text).items()) works.
+  List items() && { return items(); }
+
   Members members() && { return members(); }
-  const Json& operator[](std::string_view name) const;       // null when absent
-  Json& at(std::string_view name);                           // made when absent
-  void add(Json item);                                       // to a list; null becomes one
+
+  // Null when absent.
+  const Json& operator[](std::string_view name) const;
+
+  // Made when absent.
+  Json& at(std::string_view name);
+
+  // To a list; null becomes one.
+  void add(Json item);
+
   std::string dump() const;
   void dump(std::string& out) const;
 
@@ -52,6 +92,9 @@ class Json {
   std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Members> v_;
 };
 
-std::string jsonText(std::string_view text);                   // as a JSON text, with its quotes
-bool isUtf8(std::string_view text);                            // anything else makes a text that no reader takes back
+// As a JSON text, with its quotes.
+std::string jsonText(std::string_view text);
+
+// Anything else makes a text that no reader takes back.
+bool isUtf8(std::string_view text);
 }  // namespace demo

@@ -1,8 +1,8 @@
 // funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N] [--tutorial]
 // funfair-server --check [--demo DIR]
-// The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its scenario scripts.
+// The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its
+// scenario scripts.
 // --check reads the whole world instead and prints what does not hold, with file and row.
-#include "server/server.h"
 #include <httplib.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -10,9 +10,11 @@
 #include <filesystem>
 #include <iostream>
 #include <thread>
+#include "server/server.h"
 
 namespace {
-std::string Packed(const std::string& text) {                // a gzip stream without its first eight bytes
+// A gzip stream without its first eight bytes.
+std::string Packed(const std::string& text) {
   z_stream z{};
   deflateInit2(&z, 1, Z_DEFLATED, 31, 8, Z_DEFAULT_STRATEGY);
   std::string out(deflateBound(&z, text.size()) + 32, '\0');
@@ -25,10 +27,14 @@ std::string Packed(const std::string& text) {                // a gzip stream wi
   deflateEnd(&z);
   return out.substr(8);
 }
+
 void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) {
   to.status = reply.status;
   for (auto& [name, value] : reply.headers) to.set_header(name, value);
-  if (pack) to.set_content(Packed(reply.body), "application/octet-stream"); else to.set_content(reply.body, reply.type);
+  if (pack)
+    to.set_content(Packed(reply.body), "application/octet-stream");
+  else
+    to.set_content(reply.body, reply.type);
 }
 }  // namespace
 
@@ -39,47 +45,82 @@ int main(int count, char** words) {
   for (int i = 1; i < count; ++i) {
     std::string word = words[i];
     auto next = [&]() -> std::string { return i + 1 < count ? words[++i] : ""; };
-    if (word == "--demo") options.demo = next();
-    else if (word == "--world") options.world = next();
-    else if (word == "--state") options.state = next();
-    else if (word == "--port") port = std::atoi(next().c_str());
-    else if (word == "--seed") options.seed = std::atoll(next().c_str());
-    else if (word == "--child") child = true;
-    else if (word == "--test") options.test = true;
-    else if (word == "--tutorial") options.tutorial = true;
-    else if (word == "--check") check = true;
-    else { std::cerr << "funfair-server: unknown option " << word << "\n"; return 2; }
+    if (word == "--demo")
+      options.demo = next();
+    else if (word == "--world")
+      options.world = next();
+    else if (word == "--state")
+      options.state = next();
+    else if (word == "--port")
+      port = std::atoi(next().c_str());
+    else if (word == "--seed")
+      options.seed = std::atoll(next().c_str());
+    else if (word == "--child")
+      child = true;
+    else if (word == "--test")
+      options.test = true;
+    else if (word == "--tutorial")
+      options.tutorial = true;
+    else if (word == "--check")
+      check = true;
+    else {
+      std::cerr << "funfair-server: unknown option " << word << "\n";
+      return 2;
+    }
   }
-  if (check) {                                               // the packer knows every asset and the client's records
+  if (check) {  // the packer knows every asset and the client's records
     auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "funfair-pack";
     execl(packer.c_str(), packer.c_str(), "--check", "--demo", options.demo.c_str(), nullptr);
     std::cerr << "funfair-server: there is no " << packer << "\n";
     return 1;
   }
-  if (options.state.empty()) { std::cerr << "funfair-server: --state FILE is missing\n"; return 2; }
-  if (port < 0 || port > 65535) { std::cerr << "funfair-server: there is no such port\n"; return 2; }
+  if (options.state.empty()) {
+    std::cerr << "funfair-server: --state FILE is missing\n";
+    return 2;
+  }
+  if (port < 0 || port > 65535) {
+    std::cerr << "funfair-server: there is no such port\n";
+    return 2;
+  }
   umask(077);
   try {
     demo::Server server(options);
     httplib::Server http;
-    http.set_tcp_nodelay(true);                              // else each request on a kept connection waits 40 ms
+    http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
     http.set_keep_alive_max_count(1'000'000);
     http.set_payload_max_length(16 << 20);
     http.new_task_queue = [] { return new httplib::ThreadPool(8); };
     http.Post("/(.*)", [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
-      std::string body;                                      // read by hand: forms above 8 KiB would be refused
-      read([&](const char* bytes, std::size_t size) { body.append(bytes, size); return true; });
+      std::string body;  // read by hand: forms above 8 KiB would be refused
+      read([&](const char* bytes, std::size_t size) {
+        body.append(bytes, size);
+        return true;
+      });
       httplib::Params form;
       httplib::detail::parse_query_text(body, form);
       auto path = demo::plainPath(request.path);
       auto reply = server.post(path, form);
-      Answer(reply, request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
+      Answer(reply,
+             request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"),
+             to);
     });
-    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) { Answer(server.get(demo::plainPath(request.path), request.params, request.get_header_value("APPSESSID")), false, to); });
+    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) {
+      Answer(server.get(demo::plainPath(request.path), request.params, request.get_header_value("APPSESSID")), false,
+             to);
+    });
     port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
-    if (port < 0) { std::cerr << "funfair-server: the port is taken\n"; return 1; }
-    std::cout << "http://127.0.0.1:" + std::to_string(port) + "\n" + server.scriptKey() + "\n" << std::flush;       // in one go: the reader may leave after the first line
-    if (child) std::thread([] { while (std::cin.get() != EOF) {} _exit(0); }).detach();        // ends with whoever started it
+    if (port < 0) {
+      std::cerr << "funfair-server: the port is taken\n";
+      return 1;
+    }
+    // In one go: the reader may leave after the first line.
+    std::cout << "http://127.0.0.1:" + std::to_string(port) + "\n" + server.scriptKey() + "\n" << std::flush;
+    // Ends with whoever started it.
+    if (child)
+      std::thread([] {
+        while (std::cin.get() != EOF) {}
+        _exit(0);
+      }).detach();
     http.listen_after_bind();
   } catch (const std::exception& e) {
     std::cerr << "funfair-server: " << e.what() << "\n";

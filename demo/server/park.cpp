@@ -1,43 +1,60 @@
 // The park: areas, their attractions, guests with requests, the ferris wheel.
-#include "server/call.h"
 #include <algorithm>
 #include <set>
+#include "server/call.h"
 
 namespace demo {
 static void gainArea(Call& c, std::int64_t area, std::int64_t exp, std::int64_t kiseki) {
   c.rows("user_area").get("area_id", area).plus("exp", exp);
   c.give(Kiseki, 0, kiseki);
 }
+
 static Table::Row levelRow(Call& c, const char* table, const char* column, std::int64_t id, std::int64_t level) {
-  for (auto row : c.master[table].where(column, id)) if (row.num("level") == level) return row;
+  for (auto row : c.master[table].where(column, id))
+    if (row.num("level") == level) return row;
   throw Refuse{404, "no such level"};
 }
 
 // ---- requests of guests ---------------------------------------------------------------------------------------------
 enum WorkKind { Ordinary = 1, Important = 2, Invited = 3 };
-static std::int64_t areaOf(Call& c, const Row& work) { return c.master["work"].find(work.num("work_id")).num("area_id"); }
+
+static std::int64_t areaOf(Call& c, const Row& work) {
+  return c.master["work"].find(work.num("work_id")).num("area_id");
+}
+
 static std::int64_t kindOf(Call& c, const Row& work) { return c.master["work"].find(work.num("work_id")).num("kind"); }
 
 bool addWork(Call& c, std::int64_t area, std::int64_t kind) {
   std::vector<Table::Row> fitting;
   auto level = c.areaLevel(area);
   for (auto work : c.master["work"].where("area_id", area))
-    if (work.num("kind") == kind && work.num("min_level") <= level && level <= work.num("max_level")) fitting.push_back(work);
+    if (work.num("kind") == kind && work.num("min_level") <= level && level <= work.num("max_level"))
+      fitting.push_back(work);
   if (fitting.empty()) return false;
   auto work = c.pick(fitting);
   auto wanted = Json::parse(work.text("value"))["count"].num(1);
-  c.rows("user_work").add({{"work_id", work.id()}, {"current_progress", 0}, {"max_progress", wanted}, {"status", 1}, {"expire_date", c.date(86400)}});
+  c.rows("user_work")
+      .add({{"work_id", work.id()},
+            {"current_progress", 0},
+            {"max_progress", wanted},
+            {"status", 1},
+            {"expire_date", c.date(86400)}});
   return true;
 }
+
 static On pickUp("work/pickup", [](Call& c) {
   auto& own = c.rows("user_work");
   std::vector<Row*> over;
-  for (auto& work : own) if (seconds(work.text("expire_date")) <= c.world.now()) over.push_back(&work);
+  for (auto& work : own)
+    if (seconds(work.text("expire_date")) <= c.world.now()) over.push_back(&work);
   for (auto work : over) own.erase(*work);
   for (auto area : c.master["area"].all())
-    if (std::ranges::none_of(own, [&](auto& work) { return areaOf(c, work) == area.id() && kindOf(c, work) == Ordinary; })) addWork(c, area.id(), Ordinary);
+    if (std::ranges::none_of(own,
+                             [&](auto& work) { return areaOf(c, work) == area.id() && kindOf(c, work) == Ordinary; }))
+      addWork(c, area.id(), Ordinary);
   c.send({"user_work"});
 });
+
 static bool fulfilled(Call& c, const Row& own, const Table::Row& work) {
   if (work.text("cls_name") != "ItemList") return own.num("current_progress") >= own.num("max_progress");
   return std::ranges::all_of(Json::parse(work.text("value")).items(), [&](auto& wanted) {
@@ -45,11 +62,14 @@ static bool fulfilled(Call& c, const Row& own, const Table::Row& work) {
     return item && item->num("amount") >= wanted["count"].num();
   });
 }
-static Row& ownWork(Call& c) {                               // the client sends the request's own id or its row's
+
+// The client sends the request's own id or its row's.
+static Row& ownWork(Call& c) {
   auto id = c.num("work_id");
   if (auto row = c.rows("user_work").find("work_id", id)) return *row;
   return c.rows("user_work").need("id", id);
 }
+
 static On check("work/check", [](Call& c) {
   auto& own = ownWork(c);
   c.api = {{"success_flg", fulfilled(c, own, c.master["work"].at(own.num("work_id")))}};
@@ -59,9 +79,11 @@ static On report("work/report", [](Call& c) {
   auto& own = ownWork(c);
   auto work = c.master["work"].at(own.num("work_id"));
   if (!fulfilled(c, own, work)) throw Refuse{409, "not fulfilled yet"};
-  if (work.text("cls_name") == "ItemList") for (auto& wanted : Json::parse(work.text("value")).items()) c.pay(Item, wanted["id"].num(), wanted["count"].num());
+  if (work.text("cls_name") == "ItemList")
+    for (auto& wanted : Json::parse(work.text("value")).items()) c.pay(Item, wanted["id"].num(), wanted["count"].num());
   std::map<std::int64_t, std::vector<Table::Row>> groups;
-  for (auto prize : c.master["work_prize"].where("group_parent", work.num("prize_group_parent"))) groups[prize.num("group_num")].push_back(prize);
+  for (auto prize : c.master["work_prize"].where("group_parent", work.num("prize_group_parent")))
+    groups[prize.num("group_num")].push_back(prize);
   std::vector<std::int64_t> won;
   for (auto& [number, group] : groups) {
     auto prize = c.pick(group);
@@ -75,33 +97,54 @@ static On report("work/report", [](Call& c) {
 });
 
 // ---- time attractions -----------------------------------------------------------------------------------------------
-void fillStock(Call& c) {                                    // until each stand holds as much as its level allows
+// Until each stand holds as much as its level allows.
+void fillStock(Call& c) {
   for (auto& stand : c.rows("user_time_attraction")) {
     auto id = stand.num("time_attraction_id"), level = stand.num("level");
     auto row = levelRow(c, "time_attraction_level_table", "time_attraction_id", id, level);
     std::int64_t count = 0, last = c.world.now();
-    for (auto& stock : c.rows("user_time_attraction_stock")) if (stock.num("time_attraction_id") == id) { ++count; last = std::max(last, seconds(stock.text("stock_done_date"))); }
+    for (auto& stock : c.rows("user_time_attraction_stock"))
+      if (stock.num("time_attraction_id") == id) {
+        ++count;
+        last = std::max(last, seconds(stock.text("stock_done_date")));
+      }
     std::vector<Table::Row> goods;
-    for (auto item : c.master["time_attraction_stock_item_table"].where("time_attraction_id", id)) if (item.num("level_min") <= level && level <= item.num("level_max")) goods.push_back(item);
+    for (auto item : c.master["time_attraction_stock_item_table"].where("time_attraction_id", id))
+      if (item.num("level_min") <= level && level <= item.num("level_max")) goods.push_back(item);
     for (; count < row.num("max_stock"); ++count)
-      c.rows("user_time_attraction_stock").add({{"time_attraction_id", id}, {"time_attraction_stock_item_table_id", c.pick(goods).id()}, {"stock_done_date", dateText(last += row.num("stock_done_time"))}});
+      c.rows("user_time_attraction_stock")
+          .add({{"time_attraction_id", id},
+                {"time_attraction_stock_item_table_id", c.pick(goods).id()},
+                {"stock_done_date", dateText(last += row.num("stock_done_time"))}});
   }
 }
+
 static bool pending(Call& c, const Row& stock) { return seconds(stock.text("stock_done_date")) > c.world.now(); }
-static std::int64_t standArea(Call& c, const Row& stock) { return c.master["time_attraction"].find(stock.num("time_attraction_id")).num("area_id"); }
+
+static std::int64_t standArea(Call& c, const Row& stock) {
+  return c.master["time_attraction"].find(stock.num("time_attraction_id")).num("area_id");
+}
 
 static On data("area/get_data", [](Call& c) {
   auto area = c.num("area_id", 0, INT64_MAX, 0);
-  c.api = {{"count", int(std::ranges::any_of(c.rows("user_time_attraction_stock"), [&](auto& stock) { return pending(c, stock) && (!area || standArea(c, stock) == area); }))}};
+  c.api = {{"count", int(std::ranges::any_of(c.rows("user_time_attraction_stock"), [&](auto& stock) {
+              return pending(c, stock) && (!area || standArea(c, stock) == area);
+            }))}};
   c.send({"user_area", "user_attraction", "user_time_attraction", "user_time_attraction_stock", "user_work"});
 });
-static On hurry("petit_hero/receive", [](Call& c) {          // a small hero was caught: the stands of the area are ten minutes faster
+
+// A small hero was caught: the stands of the area are ten minutes faster.
+static On hurry("petit_hero/receive", [](Call& c) {
   auto area = c.num("area_id");
   auto& caught = c.rows("_petit").get("area_id", area);
   std::int64_t count = 0;
   if (caught.num("at") + 30 <= c.world.now()) {
     caught.set("at", c.world.now());
-    for (auto& stock : c.rows("user_time_attraction_stock")) if (standArea(c, stock) == area && pending(c, stock)) { stock.set("stock_done_date", dateText(seconds(stock.text("stock_done_date")) - 600)); ++count; }
+    for (auto& stock : c.rows("user_time_attraction_stock"))
+      if (standArea(c, stock) == area && pending(c, stock)) {
+        stock.set("stock_done_date", dateText(seconds(stock.text("stock_done_date")) - 600));
+        ++count;
+      }
   }
   c.api = {{"count", count}, {"exceed_sec", 0}};
   c.send({"user_time_attraction_stock"});
@@ -117,7 +160,8 @@ static On collect("time_attraction/recieve", [](Call& c) {
   }
   auto& stocks = c.rows("user_time_attraction_stock");
   std::vector<Row*> done;
-  for (auto& stock : stocks) if (stock.num("time_attraction_id") == id && (fill || !pending(c, stock))) done.push_back(&stock);
+  for (auto& stock : stocks)
+    if (stock.num("time_attraction_id") == id && (fill || !pending(c, stock))) done.push_back(&stock);
   if (done.empty()) throw Refuse{409, "nothing is ready"};
   std::vector<std::int64_t> got;
   for (auto stock : done) {
@@ -134,6 +178,7 @@ static On collect("time_attraction/recieve", [](Call& c) {
 
 // ---- main attractions -----------------------------------------------------------------------------------------------
 enum { Resting = 1, Boosted = 2 };
+
 static On boost("attraction/boost_start", [](Call& c) {
   auto attraction = c.master["attraction"].at(c.num("attraction_id"));
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
@@ -142,7 +187,9 @@ static On boost("attraction/boost_start", [](Call& c) {
   c.pay(Item, 1201, levelRow(c, "attraction_level_table", "attraction_id", attraction.id(), level).num("ticket_num"));
   std::map<std::int64_t, std::vector<Table::Row>> groups;
   for (auto item : c.master["attraction_boost_item_table"].all())
-    if (item.num("level_range_min") <= level && level <= item.num("level_range_max") && (!item.num("area_id") || item.num("area_id") == attraction.num("area_id"))) groups[item.num("group_num")].push_back(item);
+    if (item.num("level_range_min") <= level && level <= item.num("level_range_max") &&
+        (!item.num("area_id") || item.num("area_id") == attraction.num("area_id")))
+      groups[item.num("group_num")].push_back(item);
   std::string items;
   for (auto& [number, group] : groups) {
     auto item = c.pick(group);
@@ -154,6 +201,7 @@ static On boost("attraction/boost_start", [](Call& c) {
   own.set("boost_done_date", c.date(longest));
   c.send({"user_attraction", "user_item"});
 });
+
 static void finish(Call& c, const Table::Row& attraction, Row& own) {
   auto items = numbers(own.text("boost_item_table_id_csv"));
   auto area = attraction.num("area_id");
@@ -165,15 +213,20 @@ static void finish(Call& c, const Table::Row& attraction, Row& own) {
   own.set("status", Resting);
   own.set("boost_item_table_id_csv", "");
   own.plus("total_boost_count", 1);
-  if (own.num("total_boost_count") % 3 == 0 && std::ranges::none_of(c.rows("user_work"), [&](auto& work) { return areaOf(c, work) == area && kindOf(c, work) == Important; })) addWork(c, area, Important);
+  if (own.num("total_boost_count") % 3 == 0 && std::ranges::none_of(c.rows("user_work"), [&](auto& work) {
+        return areaOf(c, work) == area && kindOf(c, work) == Important;
+      }))
+    addWork(c, area, Important);
   c.did("Attraction", area);
   c.api = {{"user_item_arr", items}, {"open_story_list", c.openStories()}};
   c.send({"user_attraction", "user_item", "user", "user_area", "user_work"});
 }
+
 static On boostDone("attraction/boost_done", [](Call& c) {
   auto attraction = c.master["attraction"].at(c.num("attraction_id"));
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
-  if (own.num("status") != Boosted || seconds(own.text("boost_done_date")) > c.world.now()) throw Refuse{409, "not done yet"};
+  if (own.num("status") != Boosted || seconds(own.text("boost_done_date")) > c.world.now())
+    throw Refuse{409, "not done yet"};
   finish(c, attraction, own);
 });
 static On boostEnd("attraction/boost_end", [](Call& c) {
@@ -191,17 +244,22 @@ static void levelUp(Call& c, bool main) {
   auto& own = c.rows("user_" + kind).need(key, id);
   auto area = c.master[kind].at(id).num("area_id"), level = own.num("level");
   auto row = levelRow(c, (kind + "_level_table").c_str(), key.c_str(), id, level);
-  levelRow(c, (kind + "_level_table").c_str(), key.c_str(), id, level + 1);    // there is a next one
+  levelRow(c, (kind + "_level_table").c_str(), key.c_str(), id, level + 1);  // there is a next one
   if (c.areaLevel(area) <= level) throw Refuse{409, "the area's level is too low"};
-  if (main ? own.num("status") == Boosted : std::ranges::any_of(c.rows("user_time_attraction_stock"), [&](auto& stock) { return stock.num("time_attraction_id") == id && !pending(c, stock); }))
+  if (main ? own.num("status") == Boosted : std::ranges::any_of(c.rows("user_time_attraction_stock"), [&](auto& stock) {
+        return stock.num("time_attraction_id") == id && !pending(c, stock);
+      }))
     throw Refuse{409, "busy"};
   c.pay(Kiseki, 0, row.num("consume_kiseki"));
   for (auto n : {"1", "2", "3"})
-    if (auto amount = row.num(std::string("consume_material_amount") + n)) c.pay(int(row.num(std::string("consume_material_type") + n)), row.num(std::string("consume_material_id") + n), amount);
+    if (auto amount = row.num(std::string("consume_material_amount") + n))
+      c.pay(int(row.num(std::string("consume_material_type") + n)), row.num(std::string("consume_material_id") + n),
+            amount);
   own.set("level", level + 1);
   if (!main) fillStock(c);
   c.did(main ? "AttractionLv" : "TimeAttractionLv", area);
 }
+
 static On attractionUp("attraction/level_up", [](Call& c) { levelUp(c, true); });
 static On standUp("time_attraction/level_up", [](Call& c) { levelUp(c, false); });
 

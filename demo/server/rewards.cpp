@@ -1,31 +1,45 @@
 // Missions, the present box, items that are used.
-#include "server/call.h"
 #include <algorithm>
+#include "server/call.h"
 
 namespace demo {
 // What a screen shows after receiving: one list for what came, for costumes owned already, for cards that grew.
 class Receipt {
  public:
   explicit Receipt(Call& c) : c_(c) {}
+
   void take(std::int64_t kind, std::int64_t id, std::int64_t amount) {
-    if (kind == CostumeToo) kind = Costume;                 // screens know one kind of costume
+    if (kind == CostumeToo) kind = Costume;  // screens know one kind of costume
     auto gain = c_.give(int(kind), id, amount);
     (gain.discarded ? discarded_ : received_).add({{"type", kind}, {"mst_id", id}, {"amount", amount}});
     for (auto& [also, item] : gain.also) received_.add({{"type", int(also)}, {"mst_id", item}, {"amount", 1}});
     if (kind == Card && gain.before >= 0)
-      grown_.add({{"user_id", c_.me}, {"mst_id", id}, {"user_card_id", gain.row}, {"before_over_limit_count", gain.before}, {"after_over_limit_count", gain.after},
-                  {"changed_item_count", gain.converted}, {"change_item_num_per_card", gain.each}});
+      grown_.add({{"user_id", c_.me},
+                  {"mst_id", id},
+                  {"user_card_id", gain.row},
+                  {"before_over_limit_count", gain.before},
+                  {"after_over_limit_count", gain.after},
+                  {"changed_item_count", gain.converted},
+                  {"change_item_num_per_card", gain.each}});
   }
-  void leave(const Row& present) {                           // it would pass a holding limit
+
+  void leave(const Row& present) {  // it would pass a holding limit
     Json row = Json::object();
-    for (auto field : {"id", "user_id", "present_type", "present_id", "present_amount", "status"}) row.at(field) = present.num(field);
+    for (auto field : {"id", "user_id", "present_type", "present_id", "present_amount", "status"})
+      row.at(field) = present.num(field);
     for (auto field : {"detail", "created_at", "updated_at"}) row.at(field) = present.text(field);
     left_.add(row);
   }
+
   Json result() const {
-    return {{"goods_recieve_results", {{"result_recieved_list", received_}, {"result_discard_list", discarded_}, {"result_over_limit_list", grown_}}},
-            {"cant_receive_results", left_}, {"to_presento_box_results", Json::list()}};
+    return {{"goods_recieve_results",
+             {{"result_recieved_list", received_},
+              {"result_discard_list", discarded_},
+              {"result_over_limit_list", grown_}}},
+            {"cant_receive_results", left_},
+            {"to_presento_box_results", Json::list()}};
   }
+
  private:
   Call& c_;
   Json received_ = Json::list(), discarded_ = Json::list(), grown_ = Json::list(), left_ = Json::list();
@@ -33,7 +47,11 @@ class Receipt {
 
 // ---- missions -------------------------------------------------------------------------------------------------------
 enum MissionStatus { Running = 1, Fulfilled = 2, Received = 3 };
-static On missions("mission/get", [](Call& c) { c.refreshMissions(); c.send({"user_mission"}); });
+
+static On missions("mission/get", [](Call& c) {
+  c.refreshMissions();
+  c.send({"user_mission"});
+});
 static On receive("mission/receive", [](Call& c) {
   Receipt receipt(c);
   for (auto id : c.ids("user_mission_id_csv", 200)) {
@@ -51,6 +69,7 @@ static On receive("mission/receive", [](Call& c) {
 
 // ---- presents -------------------------------------------------------------------------------------------------------
 enum PresentStatus { Waiting = 1, Taken = 2 };
+
 static void open(Call& c, Receipt& receipt, Row& present) {
   auto kind = present.num("present_type"), id = present.num("present_id"), amount = present.num("present_amount");
   if (!c.fits(int(kind), id, amount)) return receipt.leave(present);
@@ -59,6 +78,7 @@ static void open(Call& c, Receipt& receipt, Row& present) {
   present.set("updated_at", c.date());
   present.set("recieve_date", c.date());
 }
+
 static On box("present_box/get", [](Call& c) { c.send({"user_present_box"}); });
 static On one("present_box/recieve", [](Call& c) {
   auto& present = c.rows("user_present_box").need("id", c.num("id"));
@@ -72,7 +92,8 @@ static On all("present_box/recieve_all", [](Call& c) {
   auto kinds = c.has("type_csv") ? c.ids("type_csv", 10) : std::vector<std::int64_t>();
   Receipt receipt(c);
   for (auto& present : c.rows("user_present_box"))
-    if (present.num("status") == Waiting && (kinds.empty() || std::ranges::count(kinds, present.num("present_type")))) open(c, receipt, present);
+    if (present.num("status") == Waiting && (kinds.empty() || std::ranges::count(kinds, present.num("present_type"))))
+      open(c, receipt, present);
   c.api = receipt.result();
   c.send({"user_present_box"});
 });
@@ -84,22 +105,25 @@ static On use("item/use", [](Call& c) {
   auto value = Json::parse(item.text("value"));
   auto& user = c.row("user");
   c.pay(Item, item.id(), amount);
-  if (item.id() == 1202) {                                   // battle points
+  if (item.id() == 1202) {  // battle points
     auto points = amount * value["amount"].num();
     if (c.battlePoints() + points > 999) throw Refuse{409, "too many battle points"};
     user.plus("OBP", points);
     c.send({"user_item", "user"});
-  } else if (item.text("cls_name") == "TimeLeap") {          // day or night in the park
+  } else if (item.text("cls_name") == "TimeLeap") {  // day or night in the park
     user.set("item_time_status", value["type"].num());
     user.set("item_time_expire_date", c.date(86400));
     c.send({"user_item", "user"});
-  } else if (item.num("type") == 5) {                        // an invitation: guests with requests in three areas
-    for (auto& work : c.rows("user_work")) if (c.master["work"].find(work.num("work_id")).num("kind") != 2) throw Refuse{409, "guests are waiting already"};
+  } else if (item.num("type") == 5) {  // an invitation: guests with requests in three areas
+    for (auto& work : c.rows("user_work"))
+      if (c.master["work"].find(work.num("work_id")).num("kind") != 2) throw Refuse{409, "guests are waiting already"};
     auto areas = c.master["area"].all();
     std::ranges::shuffle(areas, c.world.random);
     int came = 0;
-    for (auto& area : areas) if (came < 3 && addWork(c, area.id(), 3)) ++came;
+    for (auto& area : areas)
+      if (came < 3 && addWork(c, area.id(), 3)) ++came;
     c.send({"user_item", "user_work"});
-  } else throw Refuse{400, "this item is not used like that"};
+  } else
+    throw Refuse{400, "this item is not used like that"};
 });
 }  // namespace demo

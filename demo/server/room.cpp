@@ -1,11 +1,12 @@
 // The room: its furniture, its heroes, visits, login cards.
-#include "server/call.h"
 #include <algorithm>
+#include "server/call.h"
 
 namespace demo {
 // Each campaign gives its next day once a game day, into the present box. Returns the days' rows.
 static std::vector<std::int64_t> loginCards(Call& c) {
   enum { Always = 1, ComeBack = 2, Newcomer = 3 };
+
   constexpr std::int64_t day = 86400;
   auto today = gameDay(c.world.now());
   std::vector<std::int64_t> given;
@@ -15,14 +16,20 @@ static std::vector<std::int64_t> loginCards(Call& c) {
     auto& last = c.rows("_login_card").get("login_bonus_id", campaign.id());
     if (last.num("day") == today) continue;
     if (campaign.num("type") == ComeBack && own.num("day") == 0 && c.row("_day").num("absent") < 14) continue;
-    if (campaign.num("type") == Newcomer && seconds(c.row("user_login").text("first_login_at")) + 14 * day < c.world.now()) continue;
+    if (campaign.num("type") == Newcomer &&
+        seconds(c.row("user_login").text("first_login_at")) + 14 * day < c.world.now())
+      continue;
     auto days = c.master["login_bonus_table"].where("login_bonus_id", campaign.id());
     auto next = own.num("day") + 1;
-    if (next > std::ssize(days)) { if (!campaign.num("table_loop")) continue; next = 1; }
+    if (next > std::ssize(days)) {
+      if (!campaign.num("table_loop")) continue;
+      next = 1;
+    }
     auto prize = days[std::size_t(next - 1)];
     own.set("day", next);
     last.set("day", today);
-    c.present("ログインボーナス " + std::to_string(next) + "日目", int(prize.num("prize_type")), prize.num("prize_id"), prize.num("prize_amount"));
+    c.present("ログインボーナス " + std::to_string(next) + "日目", int(prize.num("prize_type")), prize.num("prize_id"),
+              prize.num("prize_amount"));
     given.push_back(prize.id());
   }
   return given;
@@ -33,10 +40,11 @@ static On data("my_room/get_data", [](Call& c) {
   std::int64_t presents = 0, missions = 0;
   std::vector<std::int64_t> cards;
   auto reply = [&] {
-    c.api = {{"received_login_bonus_table_id_arr", cards}, {"present_count", presents}, {"active_banner_ids", banners},
-             {"gift_decoration_list", Json::list()}, {"info_count", 0}, {"comp_mission_count", missions}};
+    c.api = {
+        {"received_login_bonus_table_id_arr", cards}, {"present_count", presents}, {"active_banner_ids", banners},
+        {"gift_decoration_list", Json::list()},       {"info_count", 0},           {"comp_mission_count", missions}};
   };
-  if (auto target = c.num("target_user_id", 0, INT64_MAX, 0); target && target != c.me) {      // a visit
+  if (auto target = c.num("target_user_id", 0, INT64_MAX, 0); target && target != c.me) {  // a visit
     if (!c.known(target)) throw Refuse{404, "player"};
     c.show(target, {"user", "user_profile", "user_decoration", "user_unit", "user_like"});
     return reply();
@@ -45,10 +53,12 @@ static On data("my_room/get_data", [](Call& c) {
   cards = loginCards(c);
   auto& box = c.rows("user_present_box");
   std::vector<Row*> old;
-  for (auto& present : box) if (seconds(present.text("created_at")) + 90 * 86400 < c.world.now()) old.push_back(&present);
+  for (auto& present : box)
+    if (seconds(present.text("created_at")) + 90 * 86400 < c.world.now()) old.push_back(&present);
   for (auto present : old) box.erase(*present);
   c.refreshMissions();
-  for (auto banner : c.master["slide_banner"].all()) if (c.running(banner)) banners.add(banner.id());
+  for (auto banner : c.master["slide_banner"].all())
+    if (c.running(banner)) banners.add(banner.id());
   presents = std::ranges::count_if(box, [](auto& present) { return present.num("status") == 1; });
   missions = std::ranges::count_if(c.rows("user_mission"), [](auto& mission) { return mission.num("status") == 2; });
   c.send({"user_decoration", "user_unit", "user_present_box", "user_mission"});
@@ -59,29 +69,37 @@ static On choose("my_room/set_my_hero", [](Call& c) {
   auto wanted = c.ids("unit_id_csv", 5);
   if (wanted.empty()) throw Refuse{400, "nobody"};
   for (auto id : wanted) c.rows("user_unit").need("unit_id", id);
-  for (auto& hero : c.rows("user_unit")) hero.set("my_hero_setting", std::ranges::count(wanted, hero.num("unit_id")) ? 2 : 1);
+  for (auto& hero : c.rows("user_unit"))
+    hero.set("my_hero_setting", std::ranges::count(wanted, hero.num("unit_id")) ? 2 : 1);
   c.send({"user_unit"});
 });
 
 // ---- furniture ------------------------------------------------------------------------------------------------------
 enum { Stored = 1, Placed = 2 };
-static std::int64_t theme(Call& c, const Row& piece) {       // 31 floor, 32 wallpaper: one of each is always there
+
+// 31 floor, 32 wallpaper: one of each is always there.
+static std::int64_t theme(Call& c, const Row& piece) {
   auto kind = c.master["decoration"].find(piece.num("decoration_id")).num("m_category");
   return kind == 31 || kind == 32 ? kind : 0;
 }
+
 static On place("decoration/update", [](Call& c) {
   auto& piece = c.rows("user_decoration").need("id", c.num("id"));
   auto status = c.num("status", Stored, Placed);
   if (auto kind = theme(c, piece)) {
     if (status == Stored) return c.send({"user_decoration"});
-    for (auto& other : c.rows("user_decoration")) if (&other != &piece && other.num("status") == Placed && theme(c, other) == kind) other.set("status", Stored);
+    for (auto& other : c.rows("user_decoration"))
+      if (&other != &piece && other.num("status") == Placed && theme(c, other) == kind) other.set("status", Stored);
   }
   piece.set("status", status);
-  if (status == Placed) for (auto at : {"x_coordinate", "y_coordinate"}) if (c.has(at)) piece.set(at, c.num(at, -10'000, 10'000));
+  if (status == Placed)
+    for (auto at : {"x_coordinate", "y_coordinate"})
+      if (c.has(at)) piece.set(at, c.num(at, -10'000, 10'000));
   piece.set("updated_at", c.date());
 });
 static On tidy("decoration/collect_all", [](Call& c) {
-  for (auto& piece : c.rows("user_decoration")) if (!theme(c, piece)) piece.set("status", Stored);
+  for (auto& piece : c.rows("user_decoration"))
+    if (!theme(c, piece)) piece.set("status", Stored);
   c.send({"user_decoration"});
 });
 }  // namespace demo

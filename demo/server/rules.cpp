@@ -1,6 +1,6 @@
 // The rules that all areas share: paying and giving, levels, missions and requests, stories, the change of days.
-#include "server/call.h"
 #include <algorithm>
+#include "server/call.h"
 
 namespace demo {
 // ---- paying and giving ----------------------------------------------------------------------------------------------
@@ -10,11 +10,19 @@ void Call::pay(int kind, std::int64_t id, std::int64_t amount) {
     row.plus(field, -part);
     amount -= part;
   };
-  if (kind == Kiseki) take(row("user"), "kiseki");
+  if (kind == Kiseki)
+    take(row("user"), "kiseki");
   else if (kind == Item) {
-    for (auto& item : rows("user_item")) if (item.num("item_id") == id && amount > 0) { take(item, "amount"); item.set("updated_at", date()); }
+    for (auto& item : rows("user_item"))
+      if (item.num("item_id") == id && amount > 0) {
+        take(item, "amount");
+        item.set("updated_at", date());
+      }
   } else if (kind == Diamonds || kind == PaidDiamonds) {
-    for (int type : {1, 2}) for (auto& purse : rows("user_diamond")) if (purse.num("type") == type && (kind == Diamonds || type == 2)) take(purse, "amount");   // free ones first
+    // Free ones first.
+    for (int type : {1, 2})
+      for (auto& purse : rows("user_diamond"))
+        if (purse.num("type") == type && (kind == Diamonds || type == 2)) take(purse, "amount");
   }
   if (amount > 0) throw Refuse{402, "too little of kind " + std::to_string(kind) + ", id " + std::to_string(id)};
 }
@@ -24,9 +32,10 @@ bool Call::fits(int kind, std::int64_t id, std::int64_t amount) {
     auto own = rows("user_item").find("item_id", id);
     return (own ? own->num("amount") : 0) + amount <= master["item"].at(id).num("amount_limit");
   }
-  if (kind == Set) return std::ranges::all_of(master["set_product_list"].where("set_id", id), [&](auto& part) {
-    return fits(int(part.num("product_type")), part.num("product_id"), part.num("product_amount") * amount);
-  });
+  if (kind == Set)
+    return std::ranges::all_of(master["set_product_list"].where("set_id", id), [&](auto& part) {
+      return fits(int(part.num("product_type")), part.num("product_id"), part.num("product_amount") * amount);
+    });
   if (kind == Decoration) {
     auto own = std::ranges::count_if(rows("user_decoration"), [&](auto& d) { return d.num("decoration_id") == id; });
     return own + amount <= master["decoration"].at(id).num("amount_limit");
@@ -36,9 +45,12 @@ bool Call::fits(int kind, std::int64_t id, std::int64_t amount) {
 
 Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   Gain gain;
-  if (kind == Kiseki) row("user").plus("kiseki", amount);
-  else if (kind == BattlePoints) row("user").plus("OBP", amount);
-  else if (kind == Diamonds || kind == PaidDiamonds) rows("user_diamond").get("type", kind == Diamonds ? 1 : 2).plus("amount", amount);
+  if (kind == Kiseki)
+    row("user").plus("kiseki", amount);
+  else if (kind == BattlePoints)
+    row("user").plus("OBP", amount);
+  else if (kind == Diamonds || kind == PaidDiamonds)
+    rows("user_diamond").get("type", kind == Diamonds ? 1 : 2).plus("amount", amount);
   else if (kind == Item) {
     auto most = master["item"].at(id).num("amount_limit");
     auto& item = rows("user_item").get("item_id", id);
@@ -46,7 +58,10 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
     item.set("updated_at", date());
   } else if (kind == Decoration) {
     master["decoration"].at(id);
-    while (amount-- > 0) gain.row = rows("user_decoration").add({{"decoration_id", id}, {"status", 1}, {"updated_at", date()}, {"created_at", date()}}).id();
+    while (amount-- > 0)
+      gain.row = rows("user_decoration")
+                     .add({{"decoration_id", id}, {"status", 1}, {"updated_at", date()}, {"created_at", date()}})
+                     .id();
   } else if (kind == Costume || kind == CostumeToo) {
     master["dress"].at(id);
     gain.discarded = rows("user_dress").find("dress_id", id);
@@ -54,26 +69,35 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   } else if (kind == Service) {
     auto service = master["daily_service"].at(id);
     auto& own = rows("user_daily_service").get("daily_service_id", id);
-    own.set("expire_date", dateText(std::max(seconds(own.text("expire_date")), world.now()) + service.num("expire_day") * amount * 86400));
+    own.set("expire_date", dateText(std::max(seconds(own.text("expire_date")), world.now()) +
+                                    service.num("expire_day") * amount * 86400));
   } else if (kind == Set) {
     master["set_product"].at(id);
-    for (auto part : master["set_product_list"].where("set_id", id)) give(int(part.num("product_type")), part.num("product_id"), part.num("product_amount") * amount);
+    for (auto part : master["set_product_list"].where("set_id", id))
+      give(int(part.num("product_type")), part.num("product_id"), part.num("product_amount") * amount);
   } else if (kind == EventStory) {
-    if (!rows("user_story_event").find("story_event_id", id)) rows("user_story_event").add({{"event_id", master["story_event"].at(id).num("event_id")}, {"story_event_id", id}, {"status", 1}});
+    if (!rows("user_story_event").find("story_event_id", id))
+      rows("user_story_event")
+          .add({{"event_id", master["story_event"].at(id).num("event_id")}, {"story_event_id", id}, {"status", 1}});
   } else if (kind == Card) {
     auto card = master["card"].at(id);
     auto limit = int(card.num("limit_count"));
-    static constexpr int whiteItems[] = {0, 0, 1, 10, 50};   // by rarity, for a card that can grow no further
+    static constexpr int whiteItems[] = {0, 0, 1, 10, 50};  // by rarity, for a card that can grow no further
     for (; amount > 0; --amount) {
       auto own = rows("user_card").find("card_id", id);
       if (!own) {
-        own = &rows("user_card").add({{"card_id", id}, {"exp", 0}, {"trust", 0}, {"over_limit_count", 0}, {"updated_at", date()}});
-        if (auto dress = card.num("dress_id"); dress && !give(Costume, dress, 1).discarded) gain.also.emplace_back(Costume, dress);
+        own = &rows("user_card")
+                   .add({{"card_id", id}, {"exp", 0}, {"trust", 0}, {"over_limit_count", 0}, {"updated_at", date()}});
+        if (auto dress = card.num("dress_id"); dress && !give(Costume, dress, 1).discarded)
+          gain.also.emplace_back(Costume, dress);
       } else if (auto breaks = int(own->num("over_limit_count")); breaks < limit) {
         if (gain.before < 0) gain.before = breaks;
         own->set("over_limit_count", gain.after = breaks + 1);
         own->set("updated_at", date());
-        if (auto piece = card.num("over_limit_decoration_id"); piece && breaks + 1 == limit) { give(Decoration, piece, 1); gain.also.emplace_back(Decoration, piece); }
+        if (auto piece = card.num("over_limit_decoration_id"); piece && breaks + 1 == limit) {
+          give(Decoration, piece, 1);
+          gain.also.emplace_back(Decoration, piece);
+        }
       } else {
         if (gain.before < 0) gain.before = gain.after = limit;
         gain.each = whiteItems[std::clamp<std::int64_t>(card.num("rarity"), 0, 4)];
@@ -82,46 +106,71 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
       }
       gain.row = own->id();
     }
-  } else throw Refuse{500, "nothing is of kind " + std::to_string(kind)};
+  } else
+    throw Refuse{500, "nothing is of kind " + std::to_string(kind)};
   return gain;
 }
 
 void Call::present(std::string detail, int kind, std::int64_t id, std::int64_t amount) {
-  rows("user_present_box").add({{"detail", std::move(detail)}, {"present_type", kind}, {"present_id", id}, {"present_amount", amount}, {"status", 1}, {"created_at", date()}, {"updated_at", date()}});
+  rows("user_present_box")
+      .add({{"detail", std::move(detail)},
+            {"present_type", kind},
+            {"present_id", id},
+            {"present_amount", amount},
+            {"status", 1},
+            {"created_at", date()},
+            {"updated_at", date()}});
 }
 
 // ---- levels ---------------------------------------------------------------------------------------------------------
 static Table::Row areaRow(const Master& master, std::int64_t area, std::int64_t exp) {
   Table::Row last;
-  for (auto row : master["area_level_table"].where("area_id", area)) if (last = row; row.num("need_area_exp") > exp) break;
+  for (auto row : master["area_level_table"].where("area_id", area))
+    if (last = row; row.num("need_area_exp") > exp) break;
   return last;
 }
+
 int Call::areaLevel(std::int64_t area) {
   auto own = rows("user_area").find("area_id", area);
   return int(areaRow(master, area, own ? own->num("exp") : 0).num("area_lv"));
 }
+
 int Call::parkRank(std::int64_t player) {
   std::int64_t sum = 0;
-  for (auto& area : of(player ? player : me, "user_area")) sum += areaRow(master, area.num("area_id"), area.num("exp")).num("park_exp");
-  for (auto rank : master["park_rank_table"].all()) if (rank.num("need_park_rank_point") > sum) return int(rank.num("rank"));
+  for (auto& area : of(player ? player : me, "user_area"))
+    sum += areaRow(master, area.num("area_id"), area.num("exp")).num("park_exp");
+  for (auto rank : master["park_rank_table"].all())
+    if (rank.num("need_park_rank_point") > sum) return int(rank.num("rank"));
   return int(master["park_rank_table"].cells().size());
 }
+
 int Call::cardLevel(std::int64_t exp) {
   int level = 1;
-  for (auto row : master["card_level"].all()) if (row.num("exp") <= exp) level = int(row.num("lv")) + 1; else break;
+  for (auto row : master["card_level"].all())
+    if (row.num("exp") <= exp)
+      level = int(row.num("lv")) + 1;
+    else
+      break;
   return level;
 }
 
 // ---- battle points --------------------------------------------------------------------------------------------------
-constexpr int PointSeconds = 180;                            // one comes back in three minutes; BPT is when all are there
+constexpr int PointSeconds = 180;  // one comes back in three minutes; BPT is when all are there
+
 static std::int64_t pointsBack(Call& c) {
   auto& user = c.row("user");
   std::int64_t most = user.num("max_BP");
-  for (auto rank : c.master["rank_user_table"].all()) if (rank.num("need_exp") > user.num("rank_point")) { most += rank.num("max_BP_add"); break; }
+  for (auto rank : c.master["rank_user_table"].all())
+    if (rank.num("need_exp") > user.num("rank_point")) {
+      most += rank.num("max_BP_add");
+      break;
+    }
   auto missing = std::max<std::int64_t>(0, user.num("BPT") - c.world.now() + PointSeconds - 1) / PointSeconds;
   return std::max<std::int64_t>(0, most - missing);
 }
+
 std::int64_t Call::battlePoints() { return row("user").num("OBP") + pointsBack(*this); }
+
 void Call::payBattlePoints(std::int64_t points) {
   if (battlePoints() < points) throw Refuse{402, "too few battle points"};
   auto& user = row("user");
@@ -142,11 +191,15 @@ void Call::did(std::string_view what, std::int64_t id, std::int64_t count) {
     return row.num("current_progress") == row.num("max_progress");
   };
   for (auto& own : rows("user_mission"))
-    if (own.num("status") == 1 && counts(master["mission"].find(own.num("mission_id"))) && move(own)) { own.set("status", 2); cleared_.push_back(std::to_string(own.id())); }
+    if (own.num("status") == 1 && counts(master["mission"].find(own.num("mission_id"))) && move(own)) {
+      own.set("status", 2);
+      cleared_.push_back(std::to_string(own.id()));
+    }
   for (auto& own : rows("user_work")) {
     auto work = master["work"].find(own.num("work_id"));
     if (!counts(work)) continue;
-    auto level = Json::parse(work.text("value"))["value"].num();               // a show of this team may have to be of this difficulty
+    // A show of this team may have to be of this difficulty.
+    auto level = Json::parse(work.text("value"))["value"].num();
     if (!level || level == showDifficulty) move(own);
   }
 }
@@ -156,9 +209,15 @@ void Call::refreshMissions() {
   auto& own = rows("user_mission");
   for (auto mission : master["mission"].all()) {
     if (own.find("mission_id", mission.id()) || !running(mission)) continue;
-    auto before = mission.num("child_mission_id");           // the mission that must have been received first, whatever its name says
-    if (before && std::ranges::none_of(own, [&](auto& m) { return m.num("mission_id") == before && m.num("status") == 3; })) continue;
-    own.add({{"mission_id", mission.id()}, {"current_progress", 0}, {"max_progress", std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num())}, {"status", 1}});
+    // The mission that must have been received first, whatever its name says.
+    auto before = mission.num("child_mission_id");
+    if (before &&
+        std::ranges::none_of(own, [&](auto& m) { return m.num("mission_id") == before && m.num("status") == 3; }))
+      continue;
+    own.add({{"mission_id", mission.id()},
+             {"current_progress", 0},
+             {"max_progress", std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num())},
+             {"status", 1}});
   }
 }
 
@@ -169,22 +228,32 @@ std::string Call::openStories() {
   for (auto story : master["story_main"].all()) {
     if (main.find("story_main_id", story.id()) || !running(story)) continue;
     bool reached = true;
-    for (auto team : story.list("team_id_csv")) for (auto area : master["area"].where("team_id", team)) reached = reached && areaLevel(area.id()) >= story.num("open_area_lv");
+    for (auto team : story.list("team_id_csv"))
+      for (auto area : master["area"].where("team_id", team))
+        reached = reached && areaLevel(area.id()) >= story.num("open_area_lv");
     if (!reached) continue;
     main.add({{"story_main_id", story.id()}, {"status", 1}});
     opened += (opened.empty() ? "" : ",") + std::to_string(story.id());
   }
-  std::map<std::int64_t, std::int64_t> trust;                // of a hero, over all cards
-  for (auto& card : rows("user_card")) trust[master["card"].find(card.num("card_id")).num("unit_id")] += card.num("trust");
+  std::map<std::int64_t, std::int64_t> trust;  // of a hero, over all cards
+  for (auto& card : rows("user_card"))
+    trust[master["card"].find(card.num("card_id")).num("unit_id")] += card.num("trust");
   auto& heroes = rows("user_story_hero");
   for (auto story : master["story_hero"].all())
-    if (!heroes.find("story_hero_id", story.id()) && trust[story.num("unit_id")] >= master["trust_rank"].find(story.num("trust_rank_id")).num("trust"))
+    if (!heroes.find("story_hero_id", story.id()) &&
+        trust[story.num("unit_id")] >= master["trust_rank"].find(story.num("trust_rank_id")).num("trust"))
       heroes.add({{"story_hero_id", story.id()}, {"status", 1}});
-  auto& events = rows("user_story_event");                   // an epilogue opens when its event is over and everything else is read
+  auto& events = rows("user_story_event");  // an epilogue opens when its event is over and everything else is read
   for (auto story : master["story_event"].where("episode_type", 3)) {
-    if (events.find("story_event_id", story.id()) || seconds(master["event"].find(story.num("event_id")).text("open_end_date")) > world.now()) continue;
+    if (events.find("story_event_id", story.id()) ||
+        seconds(master["event"].find(story.num("event_id")).text("open_end_date")) > world.now())
+      continue;
     auto all = master["story_event"].where("event_id", story.num("event_id"));
-    if (std::ranges::all_of(all, [&](auto& other) { auto own = events.find("story_event_id", other.id()); return other.id() == story.id() || (own && own->num("status") == 2); })) give(EventStory, story.id(), 1);
+    if (std::ranges::all_of(all, [&](auto& other) {
+          auto own = events.find("story_event_id", other.id());
+          return other.id() == story.id() || (own && own->num("status") == 2);
+        }))
+      give(EventStory, story.id(), 1);
   }
   return opened;
 }
@@ -196,14 +265,18 @@ void Call::newDay() {
   auto before = last.num("day");
   if (before == today) return;
   last.set("day", today);
-  last.set("absent", before ? today - before : 0);           // days; some login cards are for those who come back
-  auto week = [](std::int64_t day) { return (day + 3) / 7; };                  // the first of January 1970 was a Thursday
+  last.set("absent", before ? today - before : 0);  // days; some login cards are for those who come back
+  // The first of January 1970 was a Thursday.
+  auto week = [](std::int64_t day) { return (day + 3) / 7; };
   auto month = [&](std::int64_t day) { return dateText(day * 86400 - 9 * 3600).substr(0, 7); };
   bool newWeek = week(before) != week(today), newMonth = month(before) != month(today);
   row("user_login").plus("t_login_count", 1);
   for (auto& own : rows("user_mission")) {
     auto kind = master["mission"].find(own.num("mission_id")).num("mission_type");
-    if (kind == 1 || (kind == 5 && newWeek)) { own.set("current_progress", 0); own.set("status", 1); }
+    if (kind == 1 || (kind == 5 && newWeek)) {
+      own.set("current_progress", 0);
+      own.set("status", 1);
+    }
   }
   for (auto& stand : rows("user_time_attraction")) stand.set("today_stock_charge_count", 3);
   for (auto& bought : rows("user_shop_history")) {
@@ -214,7 +287,8 @@ void Call::newDay() {
   for (auto& own : rows("user_daily_service")) {
     auto service = master["daily_service"].find(own.num("daily_service_id"));
     if (service && seconds(own.text("expire_date")) > world.now())
-      present(std::string(service.text("name")), int(service.num("product_type")), service.num("product_id"), service.num("product_amount"));
+      present(std::string(service.text("name")), int(service.num("product_type")), service.num("product_id"),
+              service.num("product_amount"));
   }
 }
 
@@ -224,8 +298,12 @@ Table::Row Call::pick(const std::vector<Table::Row>& rows) {
   for (auto& row : rows) sum += row.num("rate");
   if (sum <= 0) throw Refuse{404, "nothing to draw"};
   auto left = roll(sum);
-  for (auto& row : rows) if ((left -= row.num("rate")) < 0) return row;
+  for (auto& row : rows)
+    if ((left -= row.num("rate")) < 0) return row;
   return {};
 }
-bool Call::running(const Table::Row& row) const { return seconds(row.text("open_at")) <= world.now() && world.now() < seconds(row.text("close_at")); }
+
+bool Call::running(const Table::Row& row) const {
+  return seconds(row.text("open_at")) <= world.now() && world.now() < seconds(row.text("close_at"));
+}
 }  // namespace demo

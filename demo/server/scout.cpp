@@ -1,14 +1,18 @@
 // Scouts: drawing new cards.
-#include "server/call.h"
 #include <algorithm>
+#include "server/call.h"
 
 namespace demo {
 enum ScoutType { Beginner = 1, Premier = 2, Coins = 3, DiamondScout = 4, Selection = 5, Box = 6 };
 
 static void pay(Call& c, const Table::Row& way, std::int64_t times) {
   enum { PaidOnly = 1, AnyDiamonds, Coin, Ticket };
+
   auto kind = way.num("consume_type");
-  c.pay(kind == PaidOnly ? PaidDiamonds : kind == AnyDiamonds ? Diamonds : Item, kind >= Coin ? way.num("consume_id") : 0, way.num("consume_num") * times);
+  c.pay(kind == PaidOnly      ? PaidDiamonds
+        : kind == AnyDiamonds ? Diamonds
+                              : Item,
+        kind >= Coin ? way.num("consume_id") : 0, way.num("consume_num") * times);
 }
 
 static void scout(Call& c, std::initializer_list<ScoutType> types) {
@@ -16,8 +20,11 @@ static void scout(Call& c, std::initializer_list<ScoutType> types) {
   auto gacha = c.master["gacha"].at(way.num("gacha_id"));
   auto type = gacha.num("type"), count = way.num("get_num"), times = std::int64_t(1);
   if (!std::ranges::count(types, type)) throw Refuse{400, "another kind of scout"};
-  if (std::ranges::none_of(c.master["gacha_top"].where("gacha_id", gacha.id()), [&](auto& top) { return c.running(top); })) throw Refuse{410, "not open now"};
-  if (type == Beginner && seconds(c.row("user").text("created_at")) + 7 * 86400 < c.world.now()) throw Refuse{410, "for new players only"};
+  if (std::ranges::none_of(c.master["gacha_top"].where("gacha_id", gacha.id()),
+                           [&](auto& top) { return c.running(top); }))
+    throw Refuse{410, "not open now"};
+  if (type == Beginner && seconds(c.row("user").text("created_at")) + 7 * 86400 < c.world.now())
+    throw Refuse{410, "for new players only"};
   if (type == Coins) {
     auto wanted = c.num("num", 1, 100);
     if (wanted % count) throw Refuse{400, "no whole price"};
@@ -26,13 +33,17 @@ static void scout(Call& c, std::initializer_list<ScoutType> types) {
   }
   auto& own = c.rows("user_gacha").get("gacha_consume_id", way.id());
   if (auto most = way.num("available_count"); most && own.num("count") >= most) throw Refuse{409, "used up"};
-  if (way.num("available_count_daily") && gameDay(seconds(own.text("updated_at"))) == gameDay(c.world.now())) throw Refuse{409, "once a day"};
+  if (way.num("available_count_daily") && gameDay(seconds(own.text("updated_at"))) == gameDay(c.world.now()))
+    throw Refuse{409, "once a day"};
   pay(c, way, times);
   own.plus("count", 1);
   own.set("updated_at", c.date());
 
-  auto& applied = c.rows("user_gacha_apply");                // how many of a limited prize were drawn
-  auto limit = [&](std::int64_t prize) { auto all = c.master["gacha_limit"].where("gacha_table_id", prize); return all.empty() ? Table::Row() : all[0]; };
+  auto& applied = c.rows("user_gacha_apply");  // how many of a limited prize were drawn
+  auto limit = [&](std::int64_t prize) {
+    auto all = c.master["gacha_limit"].where("gacha_table_id", prize);
+    return all.empty() ? Table::Row() : all[0];
+  };
   auto left = [&](const Table::Row& prize) {
     auto most = limit(prize.id());
     auto taken = most ? applied.find("limit_id", most.id()) : nullptr;
@@ -41,19 +52,28 @@ static void scout(Call& c, std::initializer_list<ScoutType> types) {
   Json list = Json::list();
   for (std::int64_t i = 0; i < count; ++i) {
     std::vector<Table::Row> prizes;
-    bool fixed = i >= count - way.num("fixed_num");          // the last ones are sure to be good
+    bool fixed = i >= count - way.num("fixed_num");  // the last ones are sure to be good
     auto chosen = type == Selection ? c.num("selected_gacha_table_id") : 0;
     for (auto prize : c.master["gacha_table"].where("group_id", way.num("table_group_id")))
-      if (left(prize) && (!chosen || prize.id() == chosen) && (!fixed || c.master["card"].find(prize.num("prize_id")).num("rarity") >= way.num("fixed_flg"))) prizes.push_back(prize);
+      if (left(prize) && (!chosen || prize.id() == chosen) &&
+          (!fixed || c.master["card"].find(prize.num("prize_id")).num("rarity") >= way.num("fixed_flg")))
+        prizes.push_back(prize);
     if (prizes.empty()) throw Refuse{409, "nothing is left"};
     auto prize = chosen ? prizes[0] : c.pick(prizes);
-    if (auto most = limit(prize.id())) { auto& taken = applied.get("limit_id", most.id()); taken.set("gacha_id", gacha.id()); taken.plus("count", 1); }
+    if (auto most = limit(prize.id())) {
+      auto& taken = applied.get("limit_id", most.id());
+      taken.set("gacha_id", gacha.id());
+      taken.plus("count", 1);
+    }
     auto gain = c.give(int(prize.num("prize_type")), prize.num("prize_id"), prize.num("prize_amount"));
     auto units = gain.converted * gain.each;
-    bool full = gain.converted && !units;                    // a common card that can grow no further: with both 0 it would look new
-    list.add({{"gacha_table_id", prize.id()}, {"limit_over_count", full || (gain.before >= 0 && !gain.converted) ? gain.after : 0}, {"velkwin_count", units}});
+    bool full = gain.converted && !units;  // a common card that can grow no further: with both 0 it would look new
+    list.add({{"gacha_table_id", prize.id()},
+              {"limit_over_count", full || (gain.before >= 0 && !gain.converted) ? gain.after : 0},
+              {"velkwin_count", units}});
   }
-  for (auto extra : c.master["gacha_omake"].where("gacha_consume_id", way.id())) c.give(int(extra.num("omake_type")), extra.num("omake_id"), extra.num("omake_amount") * times);
+  for (auto extra : c.master["gacha_omake"].where("gacha_consume_id", way.id()))
+    c.give(int(extra.num("omake_type")), extra.num("omake_id"), extra.num("omake_amount") * times);
   c.did("Scout", type == Coins ? 2 : 1, count);
   c.api = {{"list", list}};
   c.send({"user_gacha", "user_gacha_apply"});

@@ -9,17 +9,20 @@
 
 namespace demo {
 namespace fs = std::filesystem;
+
 namespace {
 std::string value(const Call::Form& form, const char* name) {
   auto field = form.find(name);
   return field == form.end() ? "" : field->second;
 }
+
 int number(const Call::Form& form, const char* name) { return std::atoi(value(form, name).c_str()); }
 }  // namespace
 
 std::string plainPath(std::string_view address) {
   std::string out;
-  for (char c : address) if (c != '?' && (c != '/' || (!out.empty() && out.back() != '/'))) out += c;
+  for (char c : address)
+    if (c != '?' && (c != '/' || (!out.empty() && out.back() != '/'))) out += c;
   return out;
 }
 
@@ -34,7 +37,7 @@ Server::Server(const Options& options) : options_(options), world_(options.demo)
 std::int64_t Server::player(const std::string& path, const Call::Form& form, std::string& secret) {
   auto id = value(form, "user_id");
   if (path == "user/login" && (id.empty() || id == "0")) {
-    secret = store_.newPassword(store_.lastId + 1);          // the id of the row that is made next, the player's own
+    secret = store_.newPassword(store_.lastId + 1);  // the id of the row that is made next, the player's own
     return store_.lastId + 1;
   }
   if (path.starts_with("migration/execute")) return 0;
@@ -85,7 +88,8 @@ std::string Server::masterData(const Call::Form& form) {
   if (form.contains("table_list_csv")) {
     std::stringstream list(value(form, "table_list_csv"));
     for (std::string name; std::getline(list, name, ',');) names.push_back(name);
-  } else for (auto& [name, table] : world_.master.tables()) names.push_back(name);
+  } else
+    for (auto& [name, table] : world_.master.tables()) names.push_back(name);
   std::string all = "{";
   for (auto& name : names) {
     auto table = world_.master.tables().find(name);
@@ -96,10 +100,14 @@ std::string Server::masterData(const Call::Form& form) {
   }
   return R"({"rc":200,"DB":)" + jsonText(all + "}") + "}";
 }
+
 std::string Server::hashes() {
   std::string whole;
   Json list = Json::list();
-  for (auto& [name, table] : world_.master.tables()) { whole += table.hash(); list.add({{"name", name}, {"hash", table.hash()}}); }
+  for (auto& [name, table] : world_.master.tables()) {
+    whole += table.hash();
+    list.add({{"name", name}, {"hash", table.hash()}});
+  }
   return Json{{"whole", std::to_string(std::hash<std::string>()(whole))}, {"list", list}}.dump();
 }
 
@@ -107,24 +115,36 @@ bool Server::control(const std::string& path, const Call::Form& form, Reply& rep
   if (!options_.test) return false;
   reply = {.body = R"({"rc":200})"};
   std::lock_guard guard(lock_);
-  if (path == "demo/clock") world_.clockShift += std::atoll(value(form, "add").c_str());
+  if (path == "demo/clock")
+    world_.clockShift += std::atoll(value(form, "add").c_str());
   else if (path == "demo/fail") {
-    Fault f{.status = number(form, "status"), .times = std::max(1, number(form, "times")), .wait = number(form, "wait"), .late = number(form, "late") != 0, .reply = "", .header = value(form, "header")};
-    if (form.contains("rc")) f.reply = Json{{"rc", number(form, "rc")}, {"detail", value(form, "detail")}, {"sub_detail", value(form, "sub_detail")}}.dump();
+    Fault f{.status = number(form, "status"),
+            .times = std::max(1, number(form, "times")),
+            .wait = number(form, "wait"),
+            .late = number(form, "late") != 0,
+            .reply = "",
+            .header = value(form, "header")};
+    if (form.contains("rc"))
+      f.reply =
+          Json{{"rc", number(form, "rc")}, {"detail", value(form, "detail")}, {"sub_detail", value(form, "sub_detail")}}
+              .dump();
     faults_[plainPath(value(form, "path"))] = f;
   } else if (path == "battle/update") {
     world_.master.table("serial_data").put({value(form, "unit_id"), value(form, "data")});
     tableTexts_.erase("serial_data");
-  } else return false;
+  } else
+    return false;
   return true;
 }
+
 // The developer menu's item grant.
 static On grant("debug/recieve", [](Call& c) {
   c.give(int(c.num("type", 1, 99)), c.num("id", 0, INT64_MAX, 0), c.num("amount", 1, 1'000'000));
 });
 
 // The answer, or what a test wants in its place.
-template <class Answer> Server::Reply Server::faulty(const std::string& path, Answer answer) {
+template <class Answer>
+Server::Reply Server::faulty(const std::string& path, Answer answer) {
   Fault f{.times = 0};
   {
     std::lock_guard guard(lock_);
@@ -139,7 +159,8 @@ template <class Answer> Server::Reply Server::faulty(const std::string& path, An
   if (f.late || (!f.status && f.reply.empty())) reply = answer();
   if (f.status) reply = {.status = f.status};
   if (!f.reply.empty()) reply = {.body = f.reply};
-  if (auto colon = f.header.find(':'); colon != std::string::npos) reply.headers.emplace(f.header.substr(0, colon), f.header.substr(f.header.find_first_not_of(' ', colon + 1)));
+  if (auto colon = f.header.find(':'); colon != std::string::npos)
+    reply.headers.emplace(f.header.substr(0, colon), f.header.substr(f.header.find_first_not_of(' ', colon + 1)));
   return reply;
 }
 
@@ -148,12 +169,17 @@ Server::Reply Server::post(const std::string& path, const Call::Form& form) {
   if (control(path, form, reply)) return reply;
   return faulty(path, [&] {
     Reply reply;
-    if (path == "db/master_data") reply.body = masterData(form);
-    else if (auto request = requests().find(path); request != requests().end() && (options_.test || !path.starts_with("debug/"))) reply.body = run(path, request->second, form, reply);
-    else return file(path);
+    if (path == "db/master_data")
+      reply.body = masterData(form);
+    else if (auto request = requests().find(path);
+             request != requests().end() && (options_.test || !path.starts_with("debug/")))
+      reply.body = run(path, request->second, form, reply);
+    else
+      return file(path);
     return reply;
   });
 }
+
 Server::Reply Server::get(const std::string& path, const Call::Form& query, const std::string& session) {
   return faulty(path, [&] { return path.starts_with("webview/") ? page(path.substr(8), query, session) : file(path); });
 }
@@ -167,9 +193,14 @@ Server::Reply Server::page(const std::string& name, const Call::Form& query, con
   Reply reply{.body = all.str(), .type = "text/html; charset=utf-8"};
   std::lock_guard guard(lock_);
   auto from = session.find("sid=");
-  auto player = sessions_.find(from == session.npos ? session : session.substr(from + 4, session.find(';', from) - from - 4));
+  auto player =
+      sessions_.find(from == session.npos ? session : session.substr(from + 4, session.find(';', from) - from - 4));
   Call call(world_, store_, query, player == sessions_.end() ? 0 : player->second);
-  try { fillPage(reply.body, name, call); } catch (const Refuse& r) { return {.status = 400, .body = r.why, .type = "text/plain"}; }
+  try {
+    fillPage(reply.body, name, call);
+  } catch (const Refuse& r) {
+    return {.status = 400, .body = r.why, .type = "text/plain"};
+  }
   return reply;
 }
 
@@ -180,33 +211,47 @@ Server::Reply Server::file(const std::string& path) {
   fs::path world = options_.world, from;
   std::string type = "application/octet-stream", name = path.substr(path.rfind('/') + 1);
   auto below = [&](std::string_view folder) { return path.starts_with(folder) && name[0] != '.'; };
-  if (path == "raw/main_assets_hash") { from = world / "main_assets_hash"; type = "text/plain"; }
-  else if (path == "adv_script/") return {.body = scripts(), .type = "text/plain"};
-  else if (below("adv_script/crypt/")) { from = world / "adv_script" / name; type = "text/plain"; }
-  else if (below("as/atlas_assets/")) from = world / "atlas" / name;
-  else if (below("as/video/") || below("raw/video/")) from = world / "video" / name;
-  else if (name == "main_assets.json") from = world / name;  // under every version that a reply may have announced
-  else if (path.starts_with("as/main_assets/")) {            // as/main_assets/[Android/]VERSION/BUNDLE, where a bundle's name has "/" in it
+  if (path == "raw/main_assets_hash") {
+    from = world / "main_assets_hash";
+    type = "text/plain";
+  } else if (path == "adv_script/")
+    return {.body = scripts(), .type = "text/plain"};
+  else if (below("adv_script/crypt/")) {
+    from = world / "adv_script" / name;
+    type = "text/plain";
+  } else if (below("as/atlas_assets/"))
+    from = world / "atlas" / name;
+  else if (below("as/video/") || below("raw/video/"))
+    from = world / "video" / name;
+  else if (name == "main_assets.json")
+    from = world / name;  // under every version that a reply may have announced
+  // as/main_assets/[Android/]VERSION/BUNDLE, where a bundle's name has "/" in it.
+  else if (path.starts_with("as/main_assets/")) {
     auto bundle = path.substr(path.starts_with("as/main_assets/Android/") ? 23 : 15);
     bundle.erase(0, bundle.find('/') + 1);
     std::ranges::replace(bundle, '/', '+');
     if (bundle[0] != '.') from = world / "bundles" / bundle;
   }
   std::ifstream in(from, std::ios::binary);
-  if (from.empty() || !in || !fs::is_regular_file(from)) return {.status = 404, .body = "no such file", .type = "text/plain"};
+  if (from.empty() || !in || !fs::is_regular_file(from))
+    return {.status = 404, .body = "no such file", .type = "text/plain"};
   std::string bytes(fs::file_size(from), '\0');
   in.read(bytes.data(), std::streamsize(bytes.size()));
   return {.body = std::move(bytes), .type = type};
 }
+
 std::string Server::scriptKey() const {
   std::string key;
   std::getline(std::ifstream(options_.demo + "/script_key"), key);
   return key;
 }
-std::string Server::scripts() {                              // the names of the scenario scripts, for the developers' menu
+
+// The names of the scenario scripts, for the developers' menu.
+std::string Server::scripts() {
   std::string out;
   std::vector<std::string> names;
-  for (auto& entry : fs::directory_iterator(fs::path(options_.demo) / "assets/adv_script")) if (entry.path().extension() == ".txt") names.push_back(entry.path().filename());
+  for (auto& entry : fs::directory_iterator(fs::path(options_.demo) / "assets/adv_script"))
+    if (entry.path().extension() == ".txt") names.push_back(entry.path().filename());
   std::ranges::sort(names);
   for (auto& name : names) out += name + "\n";
   return out;

@@ -1,28 +1,47 @@
 #pragma once
-// What is behind the HTTP server: requests, plain files, pages, the bundles of the asset server, and the controls of tests.
-#include "server/call.h"
+// What is behind the HTTP server: requests, plain files, pages, the bundles of the asset server, and the controls of
+// tests.
 #include <mutex>
+#include "server/call.h"
 
 namespace demo {
 struct Options {
-  std::string demo = FUNFAIR_DEMO, world = FUNFAIR_WORLD, state;               // tables and pages; what the packer made; the state file
+  // Tables and pages; what the packer made; the state file.
+  std::string demo = FUNFAIR_DEMO, world = FUNFAIR_WORLD, state;
+
   bool test = false, tutorial = false;
   std::int64_t seed = 0;
 };
 
-std::string plainPath(std::string_view address);             // the client's addresses have "//" in them and a "?" at their end
+// The client's addresses have "//" in them and a "?" at their end.
+std::string plainPath(std::string_view address);
 
 class Server {
  public:
-  struct Reply { int status = 200; std::string body = {}, type = "application/json"; Call::Form headers = {}; };
+  struct Reply {
+    int status = 200;
+    std::string body = {}, type = "application/json";
+    Call::Form headers = {};
+  };
+
   explicit Server(const Options& options);
   Reply post(const std::string& path, const Call::Form& form);
-  Reply get(const std::string& path, const Call::Form& query, const std::string& session = "");      // the session is sent for web pages
+
+  // The session is sent for web pages.
+  Reply get(const std::string& path, const Call::Form& query, const std::string& session = "");
+
   std::string scriptKey() const;
+
  private:
-  struct Fault { int status = 0, times = 1, wait = 0; bool late = false; std::string reply = {}, header = {}; };
+  struct Fault {
+    int status = 0, times = 1, wait = 0;
+    bool late = false;
+    std::string reply = {}, header = {};
+  };
+
   bool control(const std::string& path, const Call::Form& form, Reply& reply);
-  template <class Answer> Reply faulty(const std::string& path, Answer answer);
+  template <class Answer>
+  Reply faulty(const std::string& path, Answer answer);
   std::string run(const std::string& path, const Handler& handler, const Call::Form& form, Reply& reply);
   std::int64_t player(const std::string& path, const Call::Form& form, std::string& secret);
   std::string masterData(const Call::Form& form);
@@ -36,7 +55,7 @@ class Server {
   Store store_;
   std::mutex lock_;
   std::map<std::string, Fault> faults_;
-  std::map<std::string, std::int64_t> sessions_;             // players by the cookie of their login
-  std::map<std::string, std::string, std::less<>> tableTexts_;                 // master tables as they travel, made once
+  std::map<std::string, std::int64_t> sessions_;                // players by the cookie of their login
+  std::map<std::string, std::string, std::less<>> tableTexts_;  // master tables as they travel, made once
 };
 }  // namespace demo

@@ -10,21 +10,36 @@ static void needSale(Call& c, const Table::Row& product, std::int64_t count) {
   if (age && seconds(c.row("user").text("created_at")) + age < now) throw Refuse{410, "for new players only"};
   if (c.parkRank() < product.num("park_rank")) throw Refuse{409, "the park's rank is too low"};
   auto own = c.rows("user_shop_history").find("shop_id", product.id());
-  struct Limit { const char *column, *field; };
-  for (auto [column, field] : std::initializer_list<Limit>{{"prchase_limit", "count"}, {"prchase_limit_day", "day_count"}, {"purchase_limit_week", "week_count"}, {"purchase_limit_month", "month_count"}})
-    if (auto most = product.num(column); most && (own ? own->num(field) : 0) + count > most) throw Refuse{409, "bought often enough"};
-  if (!c.fits(int(product.num("product_type")), product.num("product_id"), product.num("product_amount") * count)) throw Refuse{409, "no room for more"};
+
+  struct Limit {
+    const char *column, *field;
+  };
+
+  for (auto [column, field] : std::initializer_list<Limit>{{"prchase_limit", "count"},
+                                                           {"prchase_limit_day", "day_count"},
+                                                           {"purchase_limit_week", "week_count"},
+                                                           {"purchase_limit_month", "month_count"}})
+    if (auto most = product.num(column); most && (own ? own->num(field) : 0) + count > most)
+      throw Refuse{409, "bought often enough"};
+  if (!c.fits(int(product.num("product_type")), product.num("product_id"), product.num("product_amount") * count))
+    throw Refuse{409, "no room for more"};
 }
+
 static Call::Gain hand(Call& c, const Table::Row& product, std::int64_t count) {
   auto& own = c.rows("user_shop_history").get("shop_id", product.id());
   for (auto field : {"count", "day_count", "week_count", "month_count"}) own.plus(field, count);
   return c.give(int(product.num("product_type")), product.num("product_id"), product.num("product_amount") * count);
 }
 
-static On get("shop/get", [](Call& c) { c.send({"user_shop_history", "user_daily_service", "user_total_monthly_payment"}); });
+static On get("shop/get",
+              [](Call& c) { c.send({"user_shop_history", "user_daily_service", "user_total_monthly_payment"}); });
 static On check("shop/check", [](Call& c) {
   int enabled = 1;
-  try { needSale(c, c.master["shop"].at(c.num("shop_id")), c.num("num", 1, 999, 1)); } catch (const Refuse&) { enabled = 0; }
+  try {
+    needSale(c, c.master["shop"].at(c.num("shop_id")), c.num("num", 1, 999, 1));
+  } catch (const Refuse&) {
+    enabled = 0;
+  }
   c.api = {{"enabled", enabled}};
 });
 static On buy("shop/purchase", [](Call& c) {
@@ -44,21 +59,25 @@ static On buy("shop/purchase", [](Call& c) {
   c.send({"user_shop_history"});
 });
 
-// A receipt of the store pays out once for ever. {"Store":"demo","TransactionID":t,"Payload":"{\"product\":\"ID\",\"player\":100000003}"}
+// A receipt of the store pays out once for ever.
+// {"Store":"demo","TransactionID":t,"Payload":"{\"product\":\"ID\",\"player\":100000003}"}
 static On verify("purchacing/verification", [](Call& c) {
   auto receipt = Json::parse(c.text("receipt", 4000)), payload = Json::parse(receipt["Payload"].text());
   auto transaction = receipt["TransactionID"].text(), name = payload["product"].text();
-  if (receipt["Store"].text() != "demo" || transaction.empty() || payload["player"].num() != c.me) throw Refuse{400, "receipt"};
+  if (receipt["Store"].text() != "demo" || transaction.empty() || payload["player"].num() != c.me)
+    throw Refuse{400, "receipt"};
   c.send({"user_shop_history", "user_daily_service", "user_total_monthly_payment", "user_diamond"});
   if (!c.whose("_receipt", "transaction", transaction).empty()) return;
   for (auto product : c.master["shop"].where("purchase_type", Store)) {
     if (product.text("android_id") != name) continue;
     c.rows("_receipt").add({{"transaction", transaction}, {"shop_id", product.id()}, {"at", c.date()}});
-    hand(c, product, 1);                                     // whatever the limits say: it is paid
+    hand(c, product, 1);  // whatever the limits say: it is paid
     auto month = c.date().substr(0, 7);
     Row* payments = nullptr;
-    for (auto& row : c.rows("user_total_monthly_payment")) if (row.text("month") == month) payments = &row;
-    (payments ? *payments : c.rows("user_total_monthly_payment").add({{"month", month}})).plus("total_payment", product.num("price"));
+    for (auto& row : c.rows("user_total_monthly_payment"))
+      if (row.text("month") == month) payments = &row;
+    (payments ? *payments : c.rows("user_total_monthly_payment").add({{"month", month}}))
+        .plus("total_payment", product.num("price"));
     return;
   }
   throw Refuse{404, "no such product"};

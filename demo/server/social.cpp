@@ -1,6 +1,6 @@
 // Friends, likes, and the other people of the world.
-#include "server/call.h"
 #include <algorithm>
+#include "server/call.h"
 
 namespace demo {
 // ---- the people of npc.csv ------------------------------------------------------------------------------------------
@@ -17,7 +17,9 @@ static void furnish(Call& c) {
   std::vector<Row*> heroes;
   for (auto& hero : c.rows("user_unit")) heroes.push_back(&hero);
   std::ranges::shuffle(heroes, c.world.random);
-  std::ranges::stable_sort(heroes, std::greater(), [&](Row* hero) { return hero->num("unit_id") == favourite ? 2 : hero->num("unit_id") / 100 == favourite / 100; });
+  std::ranges::stable_sort(heroes, std::greater(), [&](Row* hero) {
+    return hero->num("unit_id") == favourite ? 2 : hero->num("unit_id") / 100 == favourite / 100;
+  });
   for (std::size_t i = 0; i < heroes.size(); ++i) heroes[i]->set("my_hero_setting", i < 5 ? 2 : 1);
 }
 
@@ -29,8 +31,9 @@ void makePeople(World& world, Store& store) {
   for (auto person : people.all()) {
     Call c(world, store, none, store.lastId + 1);
     makePlayer(c);
-    for (auto table : {"user_item", "user_present_box", "user_diamond", "user_deck", "user_deck_detail", "user_gondola", "user_attraction", "user_time_attraction", "user_battle", "user_login"})
-      c.drop(table);                                         // nobody ever looks at these
+    for (auto table : {"user_item", "user_present_box", "user_diamond", "user_deck", "user_deck_detail", "user_gondola",
+                       "user_attraction", "user_time_attraction", "user_battle", "user_login"})
+      c.drop(table);  // nobody ever looks at these
     auto& user = c.row("user");
     user.set("rank_point", person.num("rank_point"));
     user.set("updated_at", c.date(-person.num("days") * 86400 - c.roll(50'000)));
@@ -44,13 +47,17 @@ void makePeople(World& world, Store& store) {
     furnish(c);
     auto& role = c.row("_person");
     for (auto field : {"follows", "likes"}) role.set(field, person.num(field));
-    for (auto event : world.master["event"].where("kind", 1)) c.rows("_event_point").add({{"event_id", event.id()}, {"point", person.num("event_point")}});
+    for (auto event : world.master["event"].where("kind", 1))
+      c.rows("_event_point").add({{"event_id", event.id()}, {"point", person.num("event_point")}});
     c.commit();
   }
   store.run("COMMIT");
 }
-void greetPlayer(Call& c) {                                  // some people follow everybody, some like everybody
-  for (auto person : c.whose("_person", "follows", 1)) c.of(person, "_follow").add({{"to_user_id", c.me}, {"created_at", c.date()}});
+
+// Some people follow everybody, some like everybody.
+void greetPlayer(Call& c) {
+  for (auto person : c.whose("_person", "follows", 1))
+    c.of(person, "_follow").add({{"to_user_id", c.me}, {"created_at", c.date()}});
   for (auto person : c.whose("_person", "likes", 1)) {
     c.of(person, "_like").add({{"to_user_id", c.me}, {"at", c.world.now()}});
     c.row("user_like").plus("take_count", 1);
@@ -59,25 +66,40 @@ void greetPlayer(Call& c) {                                  // some people foll
 
 // ---- friends --------------------------------------------------------------------------------------------------------
 constexpr int MostFriends = 99;
+
 static Row* follow(Call& c, std::int64_t from, std::int64_t to) { return c.of(from, "_follow").find("to_user_id", to); }
-static bool brokenFavourite(Call& c, std::int64_t player) {  // the favourite card has all its limit breaks
+
+// The favourite card has all its limit breaks.
+static bool brokenFavourite(Call& c, std::int64_t player) {
   auto id = c.of(player, "user_profile").begin()->num("favorite_card_id");
   auto card = c.of(player, "user_card").find("card_id", id);
   return card && card->num("over_limit_count") >= c.master["card"].find(id).num("limit_count");
 }
+
 static void list(Call& c, const std::vector<std::int64_t>& players) {
   Json out = Json::list();
   for (auto id : players) {
     if (id == c.me || !c.known(id)) continue;
     auto& profile = *c.of(id, "user_profile").begin();
     auto mine = follow(c, c.me, id), theirs = follow(c, id, c.me);
-    out.add({{"user_id", id}, {"follow_date", mine ? mine->text("created_at") : theirs ? theirs->text("created_at") : ""}, {"name", profile.text("user_name")},
-             {"park_rank", c.parkRank(id)}, {"last_login_date", c.of(id, "user").begin()->text("updated_at")}, {"comment", profile.text("comment")},
-             {"favorite_card_id", profile.num("favorite_card_id")}, {"status", mine && theirs ? 2 : 1}, {"select", false}, {"favorite_card_LimitBreak", brokenFavourite(c, id)}});
+    out.add({{"user_id", id},
+             {"follow_date", mine     ? mine->text("created_at")
+                             : theirs ? theirs->text("created_at")
+                                      : ""},
+             {"name", profile.text("user_name")},
+             {"park_rank", c.parkRank(id)},
+             {"last_login_date", c.of(id, "user").begin()->text("updated_at")},
+             {"comment", profile.text("comment")},
+             {"favorite_card_id", profile.num("favorite_card_id")},
+             {"status", mine && theirs ? 2 : 1},
+             {"select", false},
+             {"favorite_card_LimitBreak", brokenFavourite(c, id)}});
     c.show(id, {"user", "user_profile", "user_card"});
   }
-  if (!out.items().empty()) c.api = {{"user_friend_info_arr", out}};           // some screens say "nobody" only when there is no result
+  // Some screens say "nobody" only when there is no result.
+  if (!out.items().empty()) c.api = {{"user_friend_info_arr", out}};
 }
+
 static std::vector<std::int64_t> followed(Call& c) {
   std::vector<std::int64_t> out;
   for (auto& f : c.rows("_follow")) out.push_back(f.num("to_user_id"));
@@ -85,7 +107,8 @@ static std::vector<std::int64_t> followed(Call& c) {
 }
 
 static On following("friend/get_to_user_by_from_user_id", [](Call& c) { list(c, followed(c)); });
-static On followers("friend/get_from_user_by_to_user_id", [](Call& c) { list(c, c.whose("_follow", "to_user_id", c.me)); });
+static On followers("friend/get_from_user_by_to_user_id",
+                    [](Call& c) { list(c, c.whose("_follow", "to_user_id", c.me)); });
 static On friends("friend/get_friend", [](Call& c) {
   auto ids = followed(c);
   std::erase_if(ids, [&](auto id) { return !follow(c, id, c.me); });
@@ -102,24 +125,30 @@ static On detail("friend/get_detail", [](Call& c) {
   auto id = c.num("target_user_id");
   bool known = c.known(id);
   auto status = [&](bool mine, bool theirs, std::size_t followed, std::size_t followers, int rank) {
-    c.api = {{"is_following", int(mine)}, {"is_followed", int(theirs)}, {"my_follow_count", followed}, {"terget_user_follower_count", followers}, {"park_rank", rank}, {"not_found", int(!known)}};
+    c.api = {{"is_following", int(mine)},   {"is_followed", int(theirs)},
+             {"my_follow_count", followed}, {"terget_user_follower_count", followers},
+             {"park_rank", rank},           {"not_found", int(!known)}};
   };
   if (!known) return status(false, false, c.rows("_follow").size(), 0, 0);
-  status(follow(c, c.me, id), follow(c, id, c.me), c.rows("_follow").size(), c.whose("_follow", "to_user_id", id).size(), c.parkRank(id));
+  status(follow(c, c.me, id), follow(c, id, c.me), c.rows("_follow").size(),
+         c.whose("_follow", "to_user_id", id).size(), c.parkRank(id));
   if (id != c.me) c.show(id, {"user", "user_profile", "user_card", "user_like"});
 });
 static On startFollowing("friend/follow", [](Call& c) {
   auto to = c.num("to_user_id");
   if (to == c.me || !c.known(to)) throw Refuse{404, "player"};
   if (follow(c, c.me, to)) return;
-  if (c.rows("_follow").size() >= MostFriends || c.whose("_follow", "to_user_id", to).size() >= MostFriends) throw Refuse{409, "too many friends"};
+  if (c.rows("_follow").size() >= MostFriends || c.whose("_follow", "to_user_id", to).size() >= MostFriends)
+    throw Refuse{409, "too many friends"};
   c.rows("_follow").add({{"to_user_id", to}, {"created_at", c.date()}});
 });
 static On stopFollowing("friend/unfollow", [](Call& c) {
-  for (auto to : c.ids("to_user_id_csv", MostFriends)) if (auto f = follow(c, c.me, to)) c.rows("_follow").erase(*f);
+  for (auto to : c.ids("to_user_id_csv", MostFriends))
+    if (auto f = follow(c, c.me, to)) c.rows("_follow").erase(*f);
 });
 static On removeFollowers("friend/unfollower", [](Call& c) {
-  for (auto from : c.ids("from_user_id_csv", MostFriends)) if (auto f = follow(c, from, c.me)) c.of(from, "_follow").erase(*f);
+  for (auto from : c.ids("from_user_id_csv", MostFriends))
+    if (auto f = follow(c, from, c.me)) c.of(from, "_follow").erase(*f);
   c.api = {{"user_friend_info_arr", Json::list()}};
 });
 
@@ -130,16 +159,29 @@ static void likes(Call& c, bool received) {
     if (!c.known(player)) return;
     auto& user = *c.of(player, "user").begin();
     auto& profile = *c.of(player, "user_profile").begin();
-    out.add({{"user_id", player}, {"like_date", dateText(like.num("at"))}, {"name", profile.text("user_name")}, {"rank_point", user.num("rank_point")},
-             {"last_login_date", user.text("updated_at")}, {"comment", profile.text("comment")}, {"favorite_card_id", profile.num("favorite_card_id")},
-             {"park_rank", c.parkRank(player)}, {"favorite_card_LimitBreak", brokenFavourite(c, player)}});
+    out.add({{"user_id", player},
+             {"like_date", dateText(like.num("at"))},
+             {"name", profile.text("user_name")},
+             {"rank_point", user.num("rank_point")},
+             {"last_login_date", user.text("updated_at")},
+             {"comment", profile.text("comment")},
+             {"favorite_card_id", profile.num("favorite_card_id")},
+             {"park_rank", c.parkRank(player)},
+             {"favorite_card_LimitBreak", brokenFavourite(c, player)}});
     c.show(player, {"user", "user_profile", "user_card"});
   };
-  if (received) for (auto from : c.whose("_like", "to_user_id", c.me)) add(from, *c.of(from, "_like").find("to_user_id", c.me));
-  else for (auto& like : c.rows("_like")) add(like.num("to_user_id"), like);
-  if (!out.items().empty()) c.api = {{"user_like_info_arr", out}, {"total_receive_count", c.row("user_like").num("take_count")}, {"prize_list", Json::list()}};
+  if (received)
+    for (auto from : c.whose("_like", "to_user_id", c.me)) add(from, *c.of(from, "_like").find("to_user_id", c.me));
+  else
+    for (auto& like : c.rows("_like")) add(like.num("to_user_id"), like);
+  if (!out.items().empty())
+    c.api = {{"user_like_info_arr", out},
+             {"total_receive_count", c.row("user_like").num("take_count")},
+             {"prize_list", Json::list()}};
 }
-static On likeCount("like/get_like_receive_count", [](Call& c) { c.api = {{"total_receive_count", c.row("user_like").num("take_count")}}; });
+
+static On likeCount("like/get_like_receive_count",
+                    [](Call& c) { c.api = {{"total_receive_count", c.row("user_like").num("take_count")}}; });
 static On likesReceived("like/get_from_user_by_to_user_id", [](Call& c) { likes(c, true); });
 static On likesSent("like/get_to_user_by_from_user_id", [](Call& c) { likes(c, false); });
 static On sendLike("like/send", [](Call& c) {

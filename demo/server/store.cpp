@@ -8,7 +8,7 @@
 
 namespace demo {
 Store::Store(const std::string& file, bool fast) {
-  std::error_code ignored;                             // the first start of all: there is no folder yet
+  std::error_code ignored;  // the first start of all: there is no folder yet
   std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
   if (sqlite3_open(file.c_str(), &db) != SQLITE_OK) throw std::runtime_error("cannot open " + file);
   sqlite3_busy_timeout(db, 2000);
@@ -21,6 +21,7 @@ Store::Store(const std::string& file, bool fast) {
   Query last(*this, "SELECT seq FROM sqlite_sequence WHERE name='row'");
   if (last.step()) lastId = last.num(0);
 }
+
 Store::~Store() { sqlite3_close(db); }
 
 void Store::run(const char* sql) {
@@ -35,18 +36,30 @@ std::string randomText() {
   unsigned char bytes[16];
   if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random bytes");
   std::string out;
-  for (auto b : bytes) { char hex[3]; std::snprintf(hex, sizeof hex, "%02x", b); out += hex; }
+  for (auto b : bytes) {
+    char hex[3];
+    std::snprintf(hex, sizeof hex, "%02x", b);
+    out += hex;
+  }
   return out;
 }
+
 std::string Store::newPassword(std::int64_t player) {
   auto password = randomText();
   char salt[CRYPT_GENSALT_OUTPUT_SIZE];
   crypt_gensalt_rn("$6$", 1000, nullptr, 0, salt, sizeof salt);
   auto data = std::make_unique<crypt_data>();
-  Query(*this, "INSERT OR REPLACE INTO account VALUES(?,?)").bind(1, player).bind(2, crypt_r(password.c_str(), salt, data.get())).step();
+  Query(*this, "INSERT OR REPLACE INTO account VALUES(?,?)")
+      .bind(1, player)
+      .bind(2, crypt_r(password.c_str(), salt, data.get()))
+      .step();
   return password;
 }
-bool Store::hasAccount(std::int64_t player) { return Query(*this, "SELECT 1 FROM account WHERE player=?").bind(1, player).step(); }
+
+bool Store::hasAccount(std::int64_t player) {
+  return Query(*this, "SELECT 1 FROM account WHERE player=?").bind(1, player).step();
+}
+
 bool Store::passwordFits(std::int64_t player, const std::string& password) {
   Query account(*this, "SELECT pass FROM account WHERE player=?");
   if (!account.bind(1, player).step()) return false;
@@ -57,21 +70,37 @@ bool Store::passwordFits(std::int64_t player, const std::string& password) {
 }
 
 Query::Query(Store& store, const char* sql) {
-  if (sqlite3_prepare_v2(store.db, sql, -1, &statement_, nullptr) != SQLITE_OK) throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(store.db));
+  if (sqlite3_prepare_v2(store.db, sql, -1, &statement_, nullptr) != SQLITE_OK)
+    throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(store.db));
 }
+
 Query::~Query() { sqlite3_finalize(statement_); }
-Query& Query::bind(int at, std::int64_t v) { sqlite3_bind_int64(statement_, at, v); return *this; }
-Query& Query::bind(int at, const std::string& v) { sqlite3_bind_text(statement_, at, v.data(), int(v.size()), SQLITE_TRANSIENT); return *this; }
+
+Query& Query::bind(int at, std::int64_t v) {
+  sqlite3_bind_int64(statement_, at, v);
+  return *this;
+}
+
+Query& Query::bind(int at, const std::string& v) {
+  sqlite3_bind_text(statement_, at, v.data(), int(v.size()), SQLITE_TRANSIENT);
+  return *this;
+}
+
 bool Query::step() {
   int result = sqlite3_step(statement_);
   if (result == SQLITE_ROW) return true;
   sqlite3_reset(statement_);
-  if (result != SQLITE_DONE) throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(sqlite3_db_handle(statement_)));
+  if (result != SQLITE_DONE)
+    throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(sqlite3_db_handle(statement_)));
   return false;
 }
+
 std::int64_t Query::num(int column) const { return sqlite3_column_int64(statement_, column); }
+
 std::string Query::text(int column) const {
   auto bytes = sqlite3_column_text(statement_, column);
-  return bytes ? std::string(reinterpret_cast<const char*>(bytes), std::size_t(sqlite3_column_bytes(statement_, column))) : "";
+  return bytes
+             ? std::string(reinterpret_cast<const char*>(bytes), std::size_t(sqlite3_column_bytes(statement_, column)))
+             : "";
 }
 }  // namespace demo

@@ -7,19 +7,25 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 namespace demo {
-std::string randomText();                                    // 128 random bits
+// 128 random bits.
+std::string randomText();
 
 class Store {
  public:
-  Store(const std::string& file, bool fast);                 // fast: a power cut may lose something; for tests
+  // fast: a power cut may lose something; for tests.
+  Store(const std::string& file, bool fast);
+
   ~Store();
   Store(const Store&) = delete;
   void run(const char* sql);
-  std::string newPassword(std::int64_t player);              // the only one from now on; kept as a hash, told once
+
+  // The only one from now on; kept as a hash, told once.
+  std::string newPassword(std::int64_t player);
+
   bool hasAccount(std::int64_t player);
   bool passwordFits(std::int64_t player, const std::string& password);
   sqlite3* db = nullptr;
-  std::int64_t lastId = 100'000'000;                         // the client keeps some ids in 32 bits: all stay below 2^31
+  std::int64_t lastId = 100'000'000;  // the client keeps some ids in 32 bits: all stay below 2^31
 };
 
 // One statement: Query q(store, "… ?"); q.bind(1, …); while (q.step()) q.num(0) …
@@ -30,9 +36,13 @@ class Query {
   Query(const Query&) = delete;
   Query& bind(int at, std::int64_t v);
   Query& bind(int at, const std::string& v);
-  bool step();                                               // false: no more rows; the statement can be bound and run again
+
+  // False: no more rows; the statement can be bound and run again.
+  bool step();
+
   std::int64_t num(int column) const;
   std::string text(int column) const;
+
  private:
   sqlite3_stmt* statement_ = nullptr;
 };

@@ -4,6 +4,9 @@
 
 // What the login at the title and those at later scene starts have in common.
 namespace Account {
-APIManager::Params LoginParams();                      // of the protocol and of this build
-void Keep(const API::UserLogin&);                      // id and password for the next run
+// Of the protocol and of this build.
+APIManager::Params LoginParams();
+
+// Id and password for the next run.
+void Keep(const API::UserLogin&);
 }  // namespace Account

@@ -16,11 +16,14 @@ Lasting<std::vector<Callback<void()>>> onceCallBacks;
 LoadingManager::LoadingType LoadingFor(const std::string& scene) {
   for (std::string_view name : {"MyRoomScene", "AdvScene", "CommonAreaScene", "BattleScene"})
     if (scene == name) return LoadingManager::LoadingType::FULL_SCREEN_LOADING;
-  return scene.find("EventArea") != std::string::npos ? LoadingManager::LoadingType::FULL_SCREEN_LOADING : LoadingManager::LoadingType::LIGHTWEIGHT_LOADING;
+  return scene.find("EventArea") != std::string::npos ? LoadingManager::LoadingType::FULL_SCREEN_LOADING
+                                                      : LoadingManager::LoadingType::LIGHTWEIGHT_LOADING;
 }
 
 // The way back never leads into a draw, a scenario or the empty scene of a reload.
-bool IsPassedThrough(const std::string& scene) { return scene == "ScoutActScene" || scene == "AdvScene" || scene == "ReloadScene"; }
+bool IsPassedThrough(const std::string& scene) {
+  return scene == "ScoutActScene" || scene == "AdvScene" || scene == "ReloadScene";
+}
 
 Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
   if (auto* loaded = Scenes::Get(scene))
@@ -31,7 +34,8 @@ Ref<AppFw::SceneBase> ControllerOf(const std::string& scene) {
 }  // namespace
 
 void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()> loaded) {
-  if (name == ClassName<TitleScene>() && Scenes::Active() == name)          // popups lead to the title as the place where all begins anew
+  // Popups lead to the title as the place where all begins anew.
+  if (name == ClassName<TitleScene>() && Scenes::Active() == name)
     return ChangeScene(ClassName<::ReloadScene>(), false, {anyone, [name] { ChangeScene(name, true); }});
   Instance().StartTask(Change(std::move(name), force, std::move(loaded)), "Change");
 }
@@ -41,7 +45,9 @@ void AppSceneManager::ChangePrev(bool) {
   ChangeScene(name.empty() ? ClassName<TitleScene>() : name, false);
 }
 
-void AppSceneManager::AddScene(std::string name, bool force) { Instance().StartTask(Add(std::move(name), force), "Add"); }
+void AppSceneManager::AddScene(std::string name, bool force) {
+  Instance().StartTask(Add(std::move(name), force), "Add");
+}
 
 void AppSceneManager::ReloadScene() {
   SetCurrentSceneName();
@@ -49,13 +55,19 @@ void AppSceneManager::ReloadScene() {
 }
 
 void AppSceneManager::SetOnceCallBack(Callback<void()> call) { onceCallBacks->push_back(std::move(call)); }
+
 std::string AppSceneManager::PrevSceneName() { return *previousScene; }
+
 std::string AppSceneManager::CurrentSceneName() { return *currentScene; }
-void AppSceneManager::SetCurrentSceneName() { if (currentScene->empty()) *currentScene = Scenes::Active(); }
+
+void AppSceneManager::SetCurrentSceneName() {
+  if (currentScene->empty()) *currentScene = Scenes::Active();
+}
 
 Task AppSceneManager::Change(std::string name, bool force, Callback<void()> loaded) {
   Log::Debug("============================= AppSceneManager.Change()");
-  if (!currentScene->empty() && !Scenes::Exists(*currentScene)) *currentScene = Scenes::Active();     // the stand-in of a missing scene has a way back of its own
+  // The stand-in of a missing scene has a way back of its own.
+  if (!currentScene->empty() && !Scenes::Exists(*currentScene)) *currentScene = Scenes::Active();
   Callback<void()> leave = std::exchange(PreSceneChangeAction, {});
   if (!force) leave();
   UnityAndroid::ResetCallbackAll();
@@ -76,10 +88,10 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
     co_return;
   }
   co_await Load(name, LoadMode::Single, {anyone, [name, loaded] {
-    Instance().StartTask(Loaded(name, false), "Loaded");
-    Log::Debug(name);
-    loaded();
-  }});
+                                           Instance().StartTask(Loaded(name, false), "Loaded");
+                                           Log::Debug(name);
+                                           loaded();
+                                         }});
 }
 
 Task AppSceneManager::Add(std::string name, bool force) {

@@ -5,6 +5,7 @@
 class BackTitlePanel : public Component {
  public:
   FIELDS()
+
   void OnOkBtnClicked() { AppSceneManager::ChangeScene<TitleScene>(false); }
 };
 REGISTER(BackTitlePanel, Component, OnOkBtnClicked)

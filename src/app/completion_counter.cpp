@@ -2,7 +2,9 @@
 #include "app/manager_base.h"
 
 namespace Utility {
-namespace { class Counters : public ManagerBase<Counters> {}; }
+namespace {
+class Counters : public ManagerBase<Counters> {};
+}  // namespace
 
 Ref<CompletionCounter> CompletionCounter::Create(Callback<void()> complete) {
   Ref<CompletionCounter> counter = new CompletionCounter;

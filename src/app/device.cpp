@@ -8,6 +8,7 @@ bool CheckDeviceAspect() {
   Vec2i size = Screen::Size();
   return double(float(size.x) / float(size.y)) > 1.8;
 }
+
 bool CheckiPhoneX() { return false; }
 }  // namespace Device
 

@@ -6,12 +6,16 @@ REGISTER(GameSetting::SettingValues, void)
 namespace {
 constexpr const char* preference = "GameSetting";
 constexpr float slowestText = .01f;
-}
+}  // namespace
 
 void GameSetting::SettingValues::SetBGMVolume(float v) { bgmVolume = std::clamp(v, 0.f, 1.f); }
+
 void GameSetting::SettingValues::SetSeVolume(float v) { seVolume = std::clamp(v, 0.f, 1.f); }
+
 void GameSetting::SettingValues::SetVoiceVolume(float v) { voiceVolume = std::clamp(v, 0.f, 1.f); }
+
 void GameSetting::SettingValues::SetTextSpeed(float v) { textSpeed = std::clamp(v, slowestText, 1.f); }
+
 void GameSetting::SettingValues::SetTextWaitSpeed(float v) { textWaitSpeed = std::clamp(v, 0.f, 1.f); }
 
 void GameSetting::SettingValues::SoundBackToDefault() {
@@ -20,11 +24,15 @@ void GameSetting::SettingValues::SoundBackToDefault() {
   seVolume = d.seVolume;
   voiceVolume = d.voiceVolume;
 }
+
 void GameSetting::SettingValues::PreferenceBackToDefault() { performance = SettingValues().performance; }
-void GameSetting::SettingValues::OthersBackToDefault() {             // textWaitSpeed follows textSpeed in the options
+
+// textWaitSpeed follows textSpeed in the options.
+void GameSetting::SettingValues::OthersBackToDefault() {
   textSpeed = SettingValues().textSpeed;
   pushNotification = SettingValues().pushNotification;
 }
+
 void GameSetting::SettingValues::AllBackToDefault() {
   SoundBackToDefault();
   PreferenceBackToDefault();
@@ -34,6 +42,7 @@ void GameSetting::SettingValues::AllBackToDefault() {
 void GameSetting::Load() {
   if (Prefs().Has(preference)) Json::Into(GameSettingValues, Prefs().Text(preference));
 }
+
 void GameSetting::Save() {
   Prefs().Set(preference, Json::Write(GameSettingValues));
   Prefs().Save();

@@ -38,14 +38,15 @@ LocalServer::LocalServer(const std::string& players, std::vector<std::string> op
   close(input[0]);
   close(output[1]);
   input_ = input[1];
-  std::string script_key;                                    // its first line is its address, its second the key of its scenario scripts
+  std::string script_key;  // its first line is its address, its second the key of its scenario scripts
   for (auto* line : {&url_, &script_key})
     for (char c; read(output[0], &c, 1) == 1 && c != '\n';) *line += c;
   close(output[0]);
-  if (!script_key.empty()) setenv("FUNFAIR_SCRIPT_KEY", script_key.c_str(), 0);      // a setting that outlives a restart of the game within this process
+  // A setting that outlives a restart of the game within this process.
+  if (!script_key.empty()) setenv("FUNFAIR_SCRIPT_KEY", script_key.c_str(), 0);
 }
 
 LocalServer::~LocalServer() {
-  if (input_ != -1) close(input_);                           // it ends with its standard input
+  if (input_ != -1) close(input_);  // it ends with its standard input
   if (process_ > 0) waitpid(process_, nullptr, 0);
 }

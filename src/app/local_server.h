@@ -2,14 +2,19 @@
 #include <string>
 #include <vector>
 
-// The game server that comes with the program, as a process of its own. It ends with this object, and with the program however that ends.
+// The game server that comes with the program, as a process of its own. It ends with this object, and with the program
+// however that ends.
 class LocalServer {
  public:
   // players: the file that holds them. program: beside this one.
-  explicit LocalServer(const std::string& players, std::vector<std::string> options = {}, const std::string& program = "funfair-server");
+  explicit LocalServer(const std::string& players, std::vector<std::string> options = {},
+                       const std::string& program = "funfair-server");
   ~LocalServer();
   LocalServer(const LocalServer&) = delete;
-  const std::string& Url() const { return url_; }            // "http://127.0.0.1:40123"; "" when it does not start
+
+  // "http://127.0.0.1:40123"; "" when it does not start.
+  const std::string& Url() const { return url_; }
+
  private:
   std::string url_;
   int process_ = 0, input_ = -1;

@@ -4,7 +4,8 @@
 
 REGISTER(AppFw::PanelBase, AppFw::ViewBase)
 
-// All steps run on the task manager: a panel that hides itself goes on, and a scene change stops whatever is unfinished.
+// All steps run on the task manager: a panel that hides itself goes on, and a scene change stops whatever is
+// unfinished.
 namespace AppFw {
 void PanelBase::OnCreate() {
   canvasGroup = GetObject().GetOrAdd<Group>();
@@ -22,12 +23,17 @@ void PanelBase::OnEnable() {
   start_ = TaskManager::StartCoroutine(PreStart());
 }
 
-void PanelBase::OnUpdate() { if (canStart) DoUpdate(); }
-void PanelBase::OnFixedUpdate() { if (canStart) DoFixedUpdate(); }
+void PanelBase::OnUpdate() {
+  if (canStart) DoUpdate();
+}
+
+void PanelBase::OnFixedUpdate() {
+  if (canStart) DoFixedUpdate();
+}
 
 // Header and footer survive scene changes, but not their tasks.
 void PanelBase::GoOn() {
-  if (!GetObject().ActiveInTree()) return;             // it starts anew when it is shown
+  if (!GetObject().ActiveInTree()) return;  // it starts anew when it is shown
   if (!inInitialize && !awake_.Running()) awake_ = TaskManager::StartCoroutine(PreAwake());
   if (isPlaying && !start_.Running()) start_ = TaskManager::StartCoroutine(PreStart());
   if (isHiding_ && !hide_.Running()) hide_ = TaskManager::StartCoroutine(HideTask());
@@ -54,7 +60,7 @@ Task PanelBase::PreAwake() {
   isLoading_ = true;
   co_await Until([this] { return !SceneIsLoading(); });
   co_await TaskManager::StartCoroutine(Init());
-  co_await TaskManager::StartCoroutine(DoAwake());     // a task of its own: after an error in it the panel still shows
+  co_await TaskManager::StartCoroutine(DoAwake());  // a task of its own: after an error in it the panel still shows
   isLoading_ = false;
   inInitialize = true;
 }
@@ -97,7 +103,7 @@ Task PanelBase::OnShow() {
 Task PanelBase::HideTask() {
   co_await Until([this] { return !isLoading_; });
   if (isFadeEnabled) {
-    isHiding_ = false;                                 // the fade goes on by itself, also through a scene change
+    isHiding_ = false;  // the fade goes on by itself, also through a scene change
     FadeOut({this, [this] { HideChildren(); }});
     co_return;
   }
@@ -108,6 +114,7 @@ Task PanelBase::HideTask() {
 }
 
 Task PanelBase::HookOnShow() { co_await NextFrame(); }
+
 Task PanelBase::HookOnHide() { co_await NextFrame(); }
 
 void PanelBase::HideChildren() {
@@ -124,6 +131,7 @@ void PanelBase::Hide() {
 }
 
 void PanelBase::FadeIn(Callback<void()> done) { UIMotion::FadeIn(GetObject().GetOrAdd<Group>(), std::move(done)); }
+
 void PanelBase::FadeOut(Callback<void()> done) { UIMotion::FadeOut(GetObject().GetOrAdd<Group>(), std::move(done)); }
 
 void PanelBase::HideOtherPanel(std::vector<Ref<PanelBase>> panels) {

@@ -13,6 +13,7 @@ PoolManager::Pool* PoolManager::PoolOf(Ref<Object> object) {
   auto pool = mark ? pools_.find(mark->id) : pools_.end();
   return pool == pools_.end() ? nullptr : &pool->second;
 }
+
 bool PoolManager::hasPool(Ref<Object> prefab) { return PoolOf(prefab); }
 
 Ref<Object> PoolManager::Make(Pool& pool, int id) {
@@ -69,8 +70,10 @@ void PoolManager::UnSpawn(Ref<Object> object) {
 
 void PoolManager::UnSpawn(float delay, Ref<Object> object) {
   constexpr float atOnce = .0001f;
-  if (delay > atOnce) After(delay, {this, [this, object] { UnSpawn(object); }});
-  else UnSpawn(object);
+  if (delay > atOnce)
+    After(delay, {this, [this, object] { UnSpawn(object); }});
+  else
+    UnSpawn(object);
 }
 
 void PoolManager::UnSpawnAll(Ref<Object> prefab) {

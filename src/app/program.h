@@ -3,5 +3,6 @@
 
 // From the start of the program, or from Loop::Reset, to its first scene.
 namespace Program {
-void Begin(const std::string& server);                       // the address of the local server; "" when the settings name another
-}
+// The address of the local server; "" when the settings name another.
+void Begin(const std::string& server);
+}  // namespace Program

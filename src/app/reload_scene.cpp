@@ -5,7 +5,9 @@
 class ReloadScene : public AppFw::SceneBase {
  public:
   FIELDS()
+
   Task DoAwake() override { co_await NextFrame(); }
+
   Task LoadedScene() override {
     if (auto header = HeaderController::instance()) co_await header->SetTitleUI("ReloadScene");
     co_await NextFrame();

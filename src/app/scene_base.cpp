@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "app/account.h"
 #include "app/app_scene_manager.h"
+#include "app/feature_hooks.h"
 #include "app/game_const.h"
 #include "app/panel_base.h"
 #include "app/scenes.h"
@@ -13,7 +14,6 @@
 #include "net/db_manager.h"
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
-#include "app/feature_hooks.h"
 #include "ui/pop_up_manager.h"
 #include "ui/touch_effect.h"
 #include "ui/ui_motion.h"
@@ -26,12 +26,18 @@ namespace {
 constexpr int loginTries = 4;
 
 // Scenes that are entered so often that they neither log in nor look at the date.
-constexpr std::string_view withoutLogin[] = {"BattleScene", "StoryScene", "AdvScene", "HeroScene", "HeroProfileScene", "CardLevelUpScene", "LimitBreakScene",
-                                             "HeroRoadScene", "DeckEditScene", "CommonAreaScene", "PrepareBattleScene", "FriendScene", "MyProfileScene"};
+constexpr std::string_view withoutLogin[] = {
+    "BattleScene",        "StoryScene",      "AdvScene",      "HeroScene",     "HeroProfileScene",
+    "CardLevelUpScene",   "LimitBreakScene", "HeroRoadScene", "DeckEditScene", "CommonAreaScene",
+    "PrepareBattleScene", "FriendScene",     "MyProfileScene"};
 
-struct MasterVersions { std::string held = "1.0", offered = "1.0"; };        // offered: by the last login
+// offered: by the last login.
+struct MasterVersions {
+  std::string held = "1.0", offered = "1.0";
+};
+
 Lasting<MasterVersions> masterVersions;
-Lasting<DateTime> lastLogin;                                                 // game time; none before the first one of this run
+Lasting<DateTime> lastLogin;  // game time; none before the first one of this run
 
 std::string SceneName(const SceneBase& scene) {
   const std::string& full = scene.GetType().name;
@@ -66,10 +72,11 @@ void SceneBase::OnStart() {
 }
 
 void SceneBase::OnUpdate() { DoUpdate(); }
+
 void SceneBase::OnFixedUpdate() { DoFixedUpdate(); }
 
 void SceneBase::OnDestroy() {
-  if (currentScene == this) currentScene = Find<SceneBase>();               // a scene that lay on top of another one has gone
+  if (currentScene == this) currentScene = Find<SceneBase>();  // a scene that lay on top of another one has gone
 }
 
 Task SceneBase::PreLoad() {
@@ -78,7 +85,7 @@ Task SceneBase::PreLoad() {
     StartTask(Finish(), "Finish");
     co_return;
   }
-  if (SceneName(*this) == "ReloadScene") co_return;                         // another one takes its place before it has started
+  if (SceneName(*this) == "ReloadScene") co_return;  // another one takes its place before it has started
   FeatureHooks::EnableMissionNotice(false);
 
   if (!*hasMasterData || masterVersions->offered != masterVersions->held) {
@@ -115,7 +122,7 @@ Task SceneBase::Login() {
     if (!login) co_await NextFrame();
   }
 
-  if (!Logic::Network::CheckVersion(login->version_code)) {                 // its popup waits for the title
+  if (!Logic::Network::CheckVersion(login->version_code)) {  // its popup waits for the title
     AppSceneManager::ChangeScene<TitleScene>(true);
     co_return;
   }
@@ -126,10 +133,11 @@ Task SceneBase::Login() {
     dateUpdate = true;
     Ref<SceneBase> self = this;
     ErrorPopUpManager::Button toTitle{"タイトルへ", {anyone, [self] {
-      if (self) self->dateUpdate = false;
-      AppSceneManager::ChangeScene<TitleScene>(true);
-    }}};
-    ErrorPopUpManager::ReturnTitleAndOpenPopUp(ErrorPopUpManager::PopUpType::Error, "日付変更", "日付が変わりました\n一度タイトルへ戻ります", toTitle);
+                                                       if (self) self->dateUpdate = false;
+                                                       AppSceneManager::ChangeScene<TitleScene>(true);
+                                                     }}};
+    ErrorPopUpManager::ReturnTitleAndOpenPopUp(ErrorPopUpManager::PopUpType::Error, "日付変更",
+                                               "日付が変わりました\n一度タイトルへ戻ります", toTitle);
   }
   *lastLogin = TimeInfo::NowData();
   PrepareHeader();
@@ -146,14 +154,19 @@ Task SceneBase::Finish() {
     inLoading = false;
     co_return;
   }
-  co_await StartTask(DoAwake(), "DoAwake");                                 // goes on also after an error in it
+  co_await StartTask(DoAwake(), "DoAwake");  // goes on also after an error in it
   inLoading = false;
   LoadingManager::Hide();
 }
 
 Task SceneBase::WaitAndStart() {
   co_await Until([this] { return !inLoading; });
-  try { DoStart(); } catch (...) { ReportException("DoStart of a scene"); }      // the back key must work all the same
+  // The back key must work all the same.
+  try {
+    DoStart();
+  } catch (...) {
+    ReportException("DoStart of a scene");
+  }
   co_await NextFrame();
   *isInitializeScene = true;
 }
@@ -162,13 +175,21 @@ Task SceneBase::LoadedScene() { co_await NextFrame(); }
 
 void SceneBase::OnPaused(bool paused) {
   Clock::targetFps = paused ? 1 : 60;
-  if (paused) AudioManager::PauseAll(); else AudioManager::ResumeAll();
+  if (paused)
+    AudioManager::PauseAll();
+  else
+    AudioManager::ResumeAll();
 }
+
 void SceneBase::OnFocused(bool focused) { OnPaused(!focused); }
 
 void SceneBase::ShowPanel(Ref<PanelBase> panel) { panel->Show(); }
+
 void SceneBase::HidePanel(Ref<PanelBase> panel) { panel->Hide(); }
+
 void SceneBase::FadeIn(Callback<void()> done) { SceneFader::FadeOut(std::move(done)); }
+
 void SceneBase::FadeOut(Callback<void()> done) { SceneFader::FadeIn(std::move(done)); }
+
 void SceneBase::ChangeScene(std::string sceneName) { AppSceneManager::ChangeScene(std::move(sceneName), true); }
 }  // namespace AppFw

@@ -6,9 +6,10 @@
 namespace {
 struct Team {
   TeamType type;
-  int id;                                              // in master data
+  int id;  // in master data
   const char *japanese, *english, *area, *colour, *path;
 };
+
 constexpr Team teams[] = {
     {TeamType::PELMORA, 2, "ペルモラ", "Pelmora", "スペースエリア", "#fb3295", "PelmoraArea"},
     {TeamType::ZOR, 3, "ZOR", "Zor", "ダークネスエリア", "#122763", "PelmoraArea"},
@@ -19,7 +20,7 @@ constexpr Team teams[] = {
     {TeamType::DISTRESS, 8, "ディストレス", "Distress", "", "#854cc9", ""},
 };
 
-std::string TextOf(TeamType type, const char* Team::*text) {
+std::string TextOf(TeamType type, const char* Team::* text) {
   for (auto& team : teams)
     if (team.type == type) return team.*text;
   return "";
@@ -28,17 +29,22 @@ std::string TextOf(TeamType type, const char* Team::*text) {
 
 namespace TeamInfo {
 int GetTotalTeamNum() { return std::size(teams); }
+
 int GetTeamNum(TeamType set) { return std::popcount(unsigned(set)); }
 
 std::string GetTeamName(TeamType set, bool japanese) {
   if (GetTeamNum(set) == GetTotalTeamNum()) return "All";
   std::string names;
   for (auto& team : teams)
-    if ((set & team.type) != TeamType::NONE) names += (names.empty() ? "" : "&") + std::string(japanese ? team.japanese : team.english);
+    if ((set & team.type) != TeamType::NONE)
+      names += (names.empty() ? "" : "&") + std::string(japanese ? team.japanese : team.english);
   return names;
 }
+
 std::string GetTeamAreaName(TeamType team) { return TextOf(team, &Team::area); }
+
 std::string GetTeamPath(TeamType team) { return TextOf(team, &Team::path); }
+
 std::string GetColorCode(TeamType team) { return TextOf(team, &Team::colour); }
 
 int GetTeamId(TeamType type) {
@@ -47,6 +53,7 @@ int GetTeamId(TeamType type) {
     if (team.type == type) return team.id;
   return 1;
 }
+
 int GetTeamIdByGroupId(int groupId) { return groupId % 100; }
 
 TeamType GetTeamType(int teamId) {
@@ -54,21 +61,26 @@ TeamType GetTeamType(int teamId) {
     if (team.id == teamId) return team.type;
   return TeamType::NONE;
 }
+
 TeamType GetTeamType(const DB::Unit* hero) { return hero ? GetTeamType(hero->team_id) : TeamType::NONE; }
+
 TeamType GetTeamTypeOfHero(std::int64_t heroId) { return GetTeamType(TableManager<DB::Unit>::Get(heroId)); }
 
 std::string GetHeroName(std::int64_t heroId) {
   auto* hero = TableManager<DB::Unit>::Get(heroId);
   return hero ? hero->name_l + " " + hero->name_f : "";
 }
+
 std::string GetHeroNameYomi(std::int64_t heroId) {
   auto* hero = TableManager<DB::Unit>::Get(heroId);
   return hero ? hero->yomi_l + " " + hero->yomi_f : "";
 }
+
 std::string GetHeroNickName(std::int64_t heroId) {
   auto* hero = TableManager<DB::Unit>::Get(heroId);
   return hero ? hero->name : "";
 }
+
 std::vector<std::int64_t> GetTeamHerosID(TeamType team) {
   std::vector<std::int64_t> ids;
   for (auto& hero : TableManager<DB::Unit>::GetData())

@@ -2,38 +2,51 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int japan = 9 * 3600;                        // game times are Japan's clock
+constexpr int japan = 9 * 3600;  // game times are Japan's clock
 constexpr int dayBegins = 3 * 3600, noonBegins = 6, nightBegins = 18;
 constexpr std::int64_t ticksPerSecond = 10000000;
 
-struct Seed { std::int64_t serverTime = 0; float at = 0; };      // at: Clock::realTime of the login
+// at: Clock::realTime of the login.
+struct Seed {
+  std::int64_t serverTime = 0;
+  float at = 0;
+};
+
 Lasting<Seed> seed;
 }  // namespace
 
 namespace TimeInfo {
 std::int64_t ServerTime() { return seed->serverTime; }
+
 void SetServerTime(std::int64_t seconds) { *seed = {seconds, float(Clock::realTime)}; }
-DateTime NowData() { return DateTime::OfUnix(double(seed->serverTime + japan)) + TimeSpan::OfSeconds(float(Clock::realTime) - seed->at); }
+
+DateTime NowData() {
+  return DateTime::OfUnix(double(seed->serverTime + japan)) + TimeSpan::OfSeconds(float(Clock::realTime) - seed->at);
+}
 
 DateTime GetGameDate(DateTime date) {
   return DateTime{date.ticks - date.ticks % ticksPerSecond - dayBegins * ticksPerSecond}.Date();
 }
+
 TimeSpan GetSubTime(DateTime date) { return NowData() - date; }
+
 TimeSpan CompDateTime(DateTime from, DateTime to) { return GetGameDate(to) - GetGameDate(from); }
+
 bool IsChangeDate(DateTime from) { return CompDateTime(from, NowData()).Days() > 0; }
 
 Utility::Const::TimeStatus GetTimeStatus() {
   int hour = NowData().Hour();
-  return hour >= noonBegins && hour < nightBegins ? Utility::Const::TimeStatus::NOON : Utility::Const::TimeStatus::NIGHT;
+  return hour >= noonBegins && hour < nightBegins ? Utility::Const::TimeStatus::NOON
+                                                  : Utility::Const::TimeStatus::NIGHT;
 }
 
 std::string GetDiffTimeString(DateTime from, DateTime end, bool seconds) {
   TimeSpan left = end > from ? end - from : TimeSpan{};
-  std::string text = fmt::format("{:02}:{:02}", left.Hours(), left.Minutes());       // whole days are not told
+  std::string text = fmt::format("{:02}:{:02}", left.Hours(), left.Minutes());  // whole days are not told
   return seconds ? text + fmt::format(":{:02}", left.Seconds()) : text;
 }
 }  // namespace TimeInfo
 
 namespace TimeUtil {
 std::int64_t GetUnixTime(DateTime gameTime) { return std::int64_t(gameTime.UnixSeconds()) - japan; }
-}
+}  // namespace TimeUtil

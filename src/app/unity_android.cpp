@@ -1,5 +1,6 @@
 #include "app/unity_android.h"
 #include <algorithm>
+#include "app/feature_hooks.h"
 #include "app/game_const.h"
 #include "app/scene_base.h"
 #include "app/singleton.h"
@@ -7,13 +8,12 @@
 #include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "app/feature_hooks.h"
 #include "ui/popup_ui_base.h"
 
 namespace {
 struct Entry {
   Callback<void()> action;
-  bool blocks = false;                                 // registered without an action: back does nothing here
+  bool blocks = false;  // registered without an action: back does nothing here
 };
 
 // Whoever has closed without taking its entry away (a popup that another one replaced) has nothing left to close.
@@ -36,17 +36,18 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
     auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
     return !user || user->seq_no == GameConst::Game::TUTORIAL_FINISHED || !FeatureHooks::IsTutorialRunning();
   }
+
   void Execute();
   void AskToQuit();
 
  protected:
   void OnUpdate() override {
-    if (Phone::BackPressed() && !asking) Execute();      // the question takes the key, and has its own buttons
+    if (Phone::BackPressed() && !asking) Execute();  // the question takes the key, and has its own buttons
   }
 };
 
 void BackKey::Execute() {
-  if (ErrorPopUpManager::GoBack()) return;             // it lies over everything and outlives scenes
+  if (ErrorPopUpManager::GoBack()) return;  // it lies over everything and outlives scenes
   if (!MayAct()) return UnityAndroid::ShowToast("現在操作できません");
   if (once) {
     Log::Debug("============================= 揮発性バックキー実行");
@@ -57,7 +58,7 @@ void BackKey::Execute() {
   while (!actions.empty() && IsStale(actions.back())) actions.pop_back();
   if (actions.empty()) return UnityAndroid::ShowToast("現在この操作で行えることはありません");
   Log::Debug("============================= バックキー実行");
-  Callback<void()> action = actions.back().action;    // taking the entry away is the action's business
+  Callback<void()> action = actions.back().action;  // taking the entry away is the action's business
   action();
 }
 
@@ -65,9 +66,9 @@ void BackKey::AskToQuit() {
   if (asking) return;
   asking = true;
   Phone::Dialog("確認", "アプリケーションを終了させますか？", "終了", "キャンセル", {this, [this](bool quit) {
-    asking = false;
-    if (quit) Loop::Quit();
-  }});
+                                                                                       asking = false;
+                                                                                       if (quit) Loop::Quit();
+                                                                                     }});
 }
 }  // namespace
 REGISTER(BackKey, Component)
@@ -79,11 +80,14 @@ void StackEscapeCallback(Callback<void()> action) {
   stack.push_back({std::move(action), blocks});
   Log::Debug("============================= バックキー登録 : スタック数 = " + std::to_string(stack.size()));
 }
+
 void ReleaseEscapeCallback() {
   auto& stack = BackKey::instance()->actions;
-  Log::Debug("============================= バックキーリリース : スタック数 = " + std::to_string(int(stack.size()) - 1));
+  Log::Debug("============================= バックキーリリース : スタック数 = " +
+             std::to_string(int(stack.size()) - 1));
   if (!stack.empty()) stack.pop_back();
 }
+
 void ReleaseEscapeCallback(const Callback<void()>& action) {
   auto& stack = BackKey::instance()->actions;
   auto entry = std::find_if(stack.rbegin(), stack.rend(), [&](const Entry& e) { return e.action == action; });
@@ -91,22 +95,30 @@ void ReleaseEscapeCallback(const Callback<void()>& action) {
   stack.erase(std::next(entry).base());
   Log::Debug("============================= バックキーリリース : スタック数 = " + std::to_string(stack.size()));
 }
+
 int EscapeCallbackCount() { return int(BackKey::instance()->actions.size()); }
+
 void VolatilityEscapeCallback(Callback<void()> action) {
   Log::Debug("============================= 揮発性バックキー登録 ");
   BackKey::instance()->once = std::move(action);
 }
+
 void ReleaseVolatilityEscapeCallback() {
   Log::Debug("============================= 揮発性バックキーリリース ");
   BackKey::instance()->once = {};
 }
+
 void ResetCallbackAll() {
   Log::Debug("============================= バックキーALLリセット ");
   BackKey::instance()->actions.clear();
   BackKey::instance()->enabled = true;
 }
+
 void EnableEscape() { BackKey::instance()->enabled = true; }
+
 void DisableEscape() { BackKey::instance()->enabled = false; }
+
 void TitleStackCallback() { StackEscapeCallback({BackKey::instance(), &BackKey::AskToQuit}); }
+
 void ShowToast(const std::string& text) { Phone::Toast(text); }
 }  // namespace UnityAndroid

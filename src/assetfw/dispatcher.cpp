@@ -22,10 +22,11 @@ void BriskletMainthreadDispatcher::Commit(Task routine) {
 static Task OneAfterTheOther(std::vector<Task> routines) {
   for (Task& routine : routines) co_await routine;
 }
+
 void BriskletMainthreadDispatcher::Commit(std::vector<Task> routines) { Commit(OneAfterTheOther(std::move(routines))); }
 
 void BriskletMainthreadDispatcher::OnUpdate() {
-  std::vector<Task> batch;                             // what it commits begins in the next frame
+  std::vector<Task> batch;  // what it commits begins in the next frame
   {
     std::lock_guard lock(lockObj);
     batch.swap(coroutines);

@@ -1,6 +1,6 @@
 #pragma once
-// The rest of the framework's facade: hooks for who adapts it, states for who looks inside, and operations that the game's screens do not
-// need. Screens include brisklet.h.
+// The rest of the framework's facade: hooks for who adapts it, states for who looks inside, and operations that the
+// game's screens do not need. Screens include brisklet.h.
 #include <any>
 #include <map>
 
@@ -18,48 +18,64 @@ ENUM(FactoryResetError, UnloadAssetBundles_Failed, DeleteAllStorageCache_Failed,
 struct ShouldRequestOrNot {
   bool doOrNot = false;
   std::string url;
+
   static ShouldRequestOrNot Yes(std::string url) { return {true, std::move(url)}; }
+
   static ShouldRequestOrNot No() { return {}; }
 };
 
 using RequestHeaderHook = Callback<Pairs(std::string url, Pairs requestHeader)>;
 using ReplyFailed = Callback<void(int status, std::string reason, BriskletStatus)>;
 // Judges a reply: calls exactly one of the two. The connection id begins with the kind of request.
-using ResponseHook =
-    Callback<void(std::string connectionId, Pairs responseHeader, int status, std::string errorReason, Callback<void()> succeeded, ReplyFailed failed)>;
+using ResponseHook = Callback<void(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
+                                   Callback<void()> succeeded, ReplyFailed failed)>;
 using AuthFailed = Callback<void(int code, std::string reason)>;
 
 // Everything that can be replaced. The game leaves all of it as it is.
 struct Hooks {
-  RequestHeaderHook assetBundleListGetRequestHeaderDelegate, assetBundlePreloadListGetRequestHeaderDelegate, assetBundleGetRequestHeaderDelegate;
+  RequestHeaderHook assetBundleListGetRequestHeaderDelegate, assetBundlePreloadListGetRequestHeaderDelegate,
+      assetBundleGetRequestHeaderDelegate;
   ResponseHook httpResponseHandlingDelegate;
   Callback<void()> onAuthenticated;
   AuthFailed onBootAuthFailed, onRefreshAuthFailed;
-  Callback<Task()> OnBootApplication;                                      // before everything else
-  Callback<Task()> onMaintenanceAction;                                    // a reply has told of maintenance
+  Callback<Task()> OnBootApplication;    // before everything else
+  Callback<Task()> onMaintenanceAction;  // a reply has told of maintenance
   Callback<ShouldRequestOrNot(std::string identity, std::string version)> OnRequestNewAssetBundleList;
-  Callback<void(CurrentUsingBundleCondition, Callback<void()> proceed, Callback<void()> cancel)> ShouldUpdateToNewAssetBundleList;
+  Callback<void(CurrentUsingBundleCondition, Callback<void()> proceed, Callback<void()> cancel)>
+      ShouldUpdateToNewAssetBundleList;
   Callback<void(CurrentUsingBundleCondition, Callback<void()> ready)> OnAssetBundleListUpdated;
   Callback<Task(std::string reason)> OnNewAssetBundleListStoreFailed;
   Callback<void(std::string newAppVersion)> OnNewAppRequested;
   static Hooks Defaults();
 };
+
 Hooks& GetHooks();
 
-bool IsStarted();                                                          // EntryPoint has run
-void Shutdown();                                                           // what is committed from now on never runs
+// EntryPoint has run.
+bool IsStarted();
+
+// What is committed from now on never runs.
+void Shutdown();
+
 void Commit(Task routine);
 
 // ---- manifests ------------------------------------------------------------------------------------------------------
-struct BuildManifestObject {                                               // "BuildManifest", written by the build
-  FIELDS(appVersion, buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber, buildStartTime, projectId, bundleId, unityVersion, xcodeVersion,
-         cloudBuildTargetName)
-  std::string appVersion = "1.0.0", buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber, buildStartTime, projectId, bundleId, unityVersion,
-              xcodeVersion, cloudBuildTargetName;
+// "BuildManifest", written by the build.
+struct BuildManifestObject {
+  FIELDS(appVersion, buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber, buildStartTime, projectId,
+         bundleId, unityVersion, xcodeVersion, cloudBuildTargetName)
+  std::string appVersion = "1.0.0", buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber,
+              buildStartTime, projectId, bundleId, unityVersion, xcodeVersion, cloudBuildTargetName;
 };
+
 BuildManifestObject& Manifest_GetBuildManifest();
-std::map<std::string, std::string> Manifest_GetAppManifest();              // the fields of both manifests as texts
-std::string Manifest_ResourceVersionDescription();                         // "main_assets:1.0.0,other:2"
+
+// The fields of both manifests as texts.
+std::map<std::string, std::string> Manifest_GetAppManifest();
+
+// "main_assets:1.0.0,other:2".
+std::string Manifest_ResourceVersionDescription();
+
 bool Debug_Manifest_RenewRuntimeManifest();
 std::optional<std::string> OnAssetBundleListDownloadUrlRequired(
     const std::string& identity);  // where a list and its bundles lie, with "/" at the end; none: not in the manifest
@@ -67,29 +83,39 @@ std::string NotInManifest(const std::string& identity);
 
 // ---- files ----------------------------------------------------------------------------------------------------------
 FilePersistence& Persist();
-void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string bytes)> converter, Callback<void(std::any)> onLoaded,
+void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string bytes)> converter,
+                             Callback<void(std::any)> onLoaded,
                              Callback<void(int code, std::string reason)> onLoadFailed,
                              Pairs requestHeader = {});  // fetched once, then from the file or from memory
 void Persist_URLCaching_Purge(std::string domain, std::string url);
 void Persist_URLCaching_PurgeByDomain(std::string domain);
 
 // ---- replies --------------------------------------------------------------------------------------------------------
-void HttpResponseHandling(std::string connectionId, Pairs responseHeader, int status, std::string errorReason, Callback<void()> succeeded, ReplyFailed failed);
+void HttpResponseHandling(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
+                          Callback<void()> succeeded, ReplyFailed failed);
 std::vector<std::pair<std::string, std::string>> GetListIdentityAndNewVersionDescriptions(std::string_view headerValue);
 
-struct Verdict {                                                           // what the hook made of a reply
+// What the hook made of a reply.
+struct Verdict {
   bool good = false;
   int status = 0;
   std::string reason;
   BriskletStatus flags;
 };
+
 TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason);
 
 // ---- authentication -------------------------------------------------------------------------------------------------
 ENUM(AuthState, None, Booting, BootFailed, Logon, Logout, Refreshing, RefreshFailed)
-AuthState Auth_State();                                                    // None before the boot has come so far
+
+// None before the boot has come so far.
+AuthState Auth_State();
+
 bool Auth_IsAuthenticated();
-void Auth_SetOnAuthenticated(Callback<void()>);                            // at once when it has happened already
+
+// At once when it has happened already.
+void Auth_SetOnAuthenticated(Callback<void()>);
+
 void Auth_SetOnBootAuthFailed(AuthFailed);
 void Auth_SetOnRefreshAuthFailed(AuthFailed);
 bool Auth_AttemptAuthenticationIfNeed();
@@ -99,7 +125,10 @@ void Auth_Logout(Callback<void()> succeeded, Callback<void(std::string reason)> 
 using AssetBundlesFailed = Callback<void(AssetBundlesError, std::string reason)>;
 using BundleNames = std::vector<std::string>;
 AssetBundlesFeatureState GetBriskletState();
-bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed = {});    // false: not ready, and `failed` says why
+
+// False: not ready, and `failed` says why.
+bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed = {});
+
 void AssetBundle_DiscardAssetBundleList(Callback<void()> onDiscarded, AssetBundlesFailed onDiscardFailed);
 bool StoreAssetBundleListToStorage(const AssetBundleList&);
 bool AssetBundle_IsAssetExist(const std::string& assetName);
@@ -107,19 +136,26 @@ bool AssetBundle_IsAssetBundleExist(const std::string& bundleName);
 void AssetBundle_CachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError);
 void AssetBundle_NotCachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError);
 void AssetBundle_FactoryReset(Callback<void()> succeeded, Callback<void(FactoryResetError, std::string reason)> failed);
-void DownloadNewAssetBundleList(std::vector<std::string> urls);            // lists whose server has told of a newer version
+
+// Lists whose server has told of a newer version.
+void DownloadNewAssetBundleList(std::vector<std::string> urls);
+
 struct PreloadList {
   FIELDS(name, bundleNames)
   std::string name;
   std::vector<std::string> bundleNames;
 };
+
 // Preloads the list of that name below the setting `preload_lists`; else like AssetBundle_PreloadByList.
-void AssetBundle_Preload(std::string listName, Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> before,
-                         Callback<void(double)> progress, Callback<void()> done, Callback<void(int code, std::string reason)> failed, LoadFailed bundleFailed,
-                         int parallel, double timeoutSec);
+void AssetBundle_Preload(std::string listName,
+                         Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> before,
+                         Callback<void(double)> progress, Callback<void()> done,
+                         Callback<void(int code, std::string reason)> failed, LoadFailed bundleFailed, int parallel,
+                         double timeoutSec);
 CurrentUsingBundleCondition GetCurrentAssetBundleUsingCondition(const AssetBundleList& newList);
 
 // Switches for developers and tests.
-inline Lasting<bool> forceFailFirstBoot, forceFailTokenRefresh, forceFailAuthentication, forceFailHttp, forceSetHttpCodeAsUnauthorized, forceMaintenance;
+inline Lasting<bool> forceFailFirstBoot, forceFailTokenRefresh, forceFailAuthentication, forceFailHttp,
+    forceSetHttpCodeAsUnauthorized, forceMaintenance;
 void ResetAllForceSetting();
 }  // namespace Brisklet

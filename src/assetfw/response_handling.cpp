@@ -17,6 +17,7 @@ static bool CheckMaintenance(int status) {
   Commit(GetHooks().onMaintenanceAction());
   return true;
 }
+
 static bool CheckAuthFailed(int status) {
   if (!*forceFailAuthentication && status != AuthSettings::AUTH_HTTP_CODE_UNAUTHORIZED) return false;
   if (auto& router = Instance()->authRouter) router->Expired();
@@ -29,28 +30,36 @@ std::vector<std::pair<std::string, std::string>> GetListIdentityAndNewVersionDes
     if (const auto parts = SplitText(item, ':'); parts.size() > 1) lists.emplace_back(parts[0], parts[1]);
   return lists;
 }
+
 static void FollowAnnouncements(const Pairs& header) {
   if (GetBriskletState() == AssetBundlesFeatureState::Ready) {
     std::vector<std::string> urls;
     const auto& used = Manifest_LoadRuntimeManifest().resourceInfos;
-    for (const auto& [identity, version] : GetListIdentityAndNewVersionDescriptions(HeaderValue(header, AuthSettings::AUTH_RESPONSEHEADER_RESVERSION))) {
-      if (std::none_of(used.begin(), used.end(), [&](const AssetBundleListInfo& list) { return list.listIdentity == identity; })) continue;
-      if (ShouldRequestOrNot answer = GetHooks().OnRequestNewAssetBundleList(identity, version); answer.doOrNot) urls.push_back(answer.url);
+    for (const auto& [identity, version] :
+         GetListIdentityAndNewVersionDescriptions(HeaderValue(header, AuthSettings::AUTH_RESPONSEHEADER_RESVERSION))) {
+      if (std::none_of(used.begin(), used.end(),
+                       [&](const AssetBundleListInfo& list) { return list.listIdentity == identity; }))
+        continue;
+      if (ShouldRequestOrNot answer = GetHooks().OnRequestNewAssetBundleList(identity, version); answer.doOrNot)
+        urls.push_back(answer.url);
     }
     DownloadNewAssetBundleList(std::move(urls));
   }
-  if (const std::string version = HeaderValue(header, AuthSettings::AUTH_RESPONSEHEADER_APPVERSION); !version.empty()) GetHooks().OnNewAppRequested(version);
+  if (const std::string version = HeaderValue(header, AuthSettings::AUTH_RESPONSEHEADER_APPVERSION); !version.empty())
+    GetHooks().OnNewAppRequested(version);
 }
 
-void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::string errorReason, Callback<void()> succeeded, ReplyFailed failed) {
+void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::string errorReason,
+                          Callback<void()> succeeded, ReplyFailed failed) {
   if (*forceFailHttp) return failed(status, "intentional http failure.", {});
   if (*forceSetHttpCodeAsUnauthorized) status = AuthSettings::AUTH_HTTP_CODE_UNAUTHORIZED;
-  if (status <= 0) return failed(status, errorReason, {});                 // nobody answered
+  if (status <= 0) return failed(status, errorReason, {});  // nobody answered
   BriskletStatus flags;
   flags.inMaintenance = CheckMaintenance(status);
   flags.isAuthFailed = CheckAuthFailed(status);
   if (status < 200 || status > 299) return failed(status, errorReason, flags);
-  if (flags.inMaintenance || flags.isAuthFailed) return failed(status, "good status code but under maintenance or failed to auth or both.", flags);
+  if (flags.inMaintenance || flags.isAuthFailed)
+    return failed(status, "good status code but under maintenance or failed to auth or both.", flags);
   succeeded();
   FollowAnnouncements(responseHeader);
 }
@@ -58,14 +67,10 @@ void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::st
 TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason) {
   Answer<Verdict> answer;
   const Callback<void(Verdict)> give = answer;
-  GetHooks().httpResponseHandlingDelegate(std::move(connectionId), std::move(responseHeader), status, std::move(errorReason),
-                                          {anyone,
-                                           [give, status] {
-                                             give({true, status, {}, {}});
-                                           }},
-                                          {anyone, [give](int code, std::string reason, BriskletStatus flags) {
-                                             give({false, code, reason, flags});
-                                           }});
+  GetHooks().httpResponseHandlingDelegate(
+      std::move(connectionId), std::move(responseHeader), status, std::move(errorReason),
+      {anyone, [give, status] { give({true, status, {}, {}}); }},
+      {anyone, [give](int code, std::string reason, BriskletStatus flags) { give({false, code, reason, flags}); }});
   co_return co_await answer;
 }
 
@@ -73,16 +78,20 @@ TaskOf<HttpReply> Request(HttpRequest request, double timeoutSec, std::string ti
   const DateTime deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
   Transfer transfer = Http::Send(std::move(request));
   while (!transfer.Done()) {
-    if (timeoutSec > 0 && Clock::Utc() > deadline) co_return HttpReply{BackyardSettings::HTTP_TIMEOUT_CODE, timeoutText, {}, {}};
+    if (timeoutSec > 0 && Clock::Utc() > deadline)
+      co_return HttpReply{BackyardSettings::HTTP_TIMEOUT_CODE, timeoutText, {}, {}};
     co_await NextFrame();
   }
   co_return HttpReply{transfer.Status(), transfer.Error(), transfer.Headers(), std::move(transfer.Body())};
 }
-TaskOf<TextReply> FetchText(std::string url, Pairs requestHeader, std::string connectionId, double timeoutSec, std::string timeoutText, std::string failureText) {
+
+TaskOf<TextReply> FetchText(std::string url, Pairs requestHeader, std::string connectionId, double timeoutSec,
+                            std::string timeoutText, std::string failureText) {
   HttpReply reply = co_await Request({.url = url, .headers = std::move(requestHeader)}, timeoutSec, timeoutText);
   if (reply.reason.empty() && (reply.status < 200 || reply.status > 299)) reply.reason = failureText;
   TextReply text;
-  static_cast<Verdict&>(text) = co_await Judge(std::move(connectionId), std::move(reply.header), reply.status, std::move(reply.reason));
+  static_cast<Verdict&>(text) =
+      co_await Judge(std::move(connectionId), std::move(reply.header), reply.status, std::move(reply.reason));
   if (text.good) text.text = std::move(reply.body);
   co_return text;
 }

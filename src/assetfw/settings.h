@@ -1,4 +1,5 @@
 #pragma once
+
 // Fixed names and numbers of the framework.
 
 namespace Brisklet {
@@ -8,10 +9,15 @@ inline constexpr double HTTP_TIMEOUT_SEC = 5;
 inline constexpr int HTTP_TIMEOUT_CODE = 408;
 inline constexpr const char* HTTP_CODE_ERROR_SUFFIX = "httpResponseCodeError:";
 inline constexpr const char* HTTP_TIMEOUT_MESSAGE = "timeout. sec:";
-}
+}  // namespace BackyardSettings
+
 namespace AuthSettings {
-inline constexpr const char* AUTH_RESPONSEHEADER_APPVERSION = "appversion";            // a new version of the program is in the store
-inline constexpr const char* AUTH_RESPONSEHEADER_RESVERSION = "resversion";            // lists have newer versions: "main_assets:1.0.1,other:3"
+// A new version of the program is in the store.
+inline constexpr const char* AUTH_RESPONSEHEADER_APPVERSION = "appversion";
+
+// Lists have newer versions: "main_assets:1.0.1,other:3".
+inline constexpr const char* AUTH_RESPONSEHEADER_RESVERSION = "resversion";
+
 inline constexpr const char* AUTH_CONNECTIONID_BOOT_PREFIX = "boot_";
 inline constexpr const char* AUTH_CONNECTIONID_REFRESH_TOKEN_PREFIX = "ref_token_";
 inline constexpr const char* AUTH_STORED_FRAMEWORK_DOMAIN = "framework";
@@ -20,7 +26,8 @@ inline constexpr int AUTH_FIRSTBOOT_MAX_RETRY_COUNT = 3;
 inline constexpr int AUTH_TOKENREFRESH_MAX_RETRY_COUNT = 3;
 inline constexpr int AUTH_HTTP_CODE_UNAUTHORIZED = 401;
 inline constexpr int FORCE_FAIL_FIRSTBOOT_CODE = 499;
-}
+}  // namespace AuthSettings
+
 namespace AssetBundlesSettings {
 inline constexpr const char* ASSETBUNDLES_LIST_STORED_DOMAIN = "assetbundles";
 inline constexpr const char* PLATFORM_STR = "Android";
@@ -28,10 +35,13 @@ inline constexpr const char* ASSETBUNDLES_ASSETBUNDLELIST_PREFIX = "assetbundlel
 inline constexpr const char* ASSETBUNDLES_DOWNLOAD_PREFIX = "assetbundle_";
 inline constexpr const char* ASSETBUNDLES_PRELOADLIST_PREFIX = "preloadlist_";
 inline constexpr double TIMEOUT_SEC = 300;
-inline constexpr double PRELOAD_TIMEOUT_SEC = 60;              // for the first word of the server about each bundle; a run takes as long as it takes
-}
+
+// For the first word of the server about each bundle; a run takes as long as it takes.
+inline constexpr double PRELOAD_TIMEOUT_SEC = 60;
+}  // namespace AssetBundlesSettings
+
 namespace AppSettings {
 inline constexpr const char* APP_STORED_RUNTIME_MANIFEST_DOMAIN = "app";
 inline constexpr const char* APP_STORED_RUNTIME_MANIFEST_FILENAME = "app.runtimemanifest";
-}
+}  // namespace AppSettings
 }  // namespace Brisklet

@@ -16,15 +16,18 @@ struct State {
   Ref<BriskletMainthreadDispatcher> mainthreadDispatcher;
   FilePersistence filePersistence;
   Hooks hooks = Hooks::Defaults();
-  std::unique_ptr<AppManifestStore> appManifestStore;                      // made by the boot, or by the first who needs it
+  std::unique_ptr<AppManifestStore> appManifestStore;  // made by the boot, or by the first who needs it
   std::unique_ptr<AuthRouter> authRouter;
   URLCache urlCache{filePersistence};
   AssetBundlesFeatureState assetBundleFeatState = AssetBundlesFeatureState::None;
   NewListDownloaderState newListDownloaderState = NewListDownloaderState::Ready;
-  std::unique_ptr<AssetBundleLoader> assetBundleLoader;                    // from the first accepted list on
-  std::set<std::string> igoreUnloadList;                                   // bundles that the next release of all spares
+  std::unique_ptr<AssetBundleLoader> assetBundleLoader;  // from the first accepted list on
+  std::set<std::string> igoreUnloadList;                 // bundles that the next release of all spares
 };
-State* Instance();                                                         // null before EntryPoint
+
+// Null before EntryPoint.
+State* Instance();
+
 AppManifestStore& GetAppManifestStore();
 
 // Lists.
@@ -35,19 +38,28 @@ struct ListReply {
   std::string reason;
   BriskletStatus flags;
 };
+
 TaskOf<ListReply> DownloadAssetBundleList(std::string url, double timeoutSec);
-std::string ReadyLoader(const AssetBundleList& list);                      // gives the loader a list; returns what is wrong with it
+
+// Gives the loader a list; returns what is wrong with it.
+std::string ReadyLoader(const AssetBundleList& list);
 
 // One request with a time limit; 0: none. Status 0: no answer.
 struct HttpReply {
   int status = 0;
-  std::string reason;                                                      // why there was no answer
+  std::string reason;  // why there was no answer
   Pairs header;
   std::string body;
 };
+
 TaskOf<HttpReply> Request(HttpRequest request, double timeoutSec, std::string timeoutText);
-struct TextReply : Verdict { std::string text; };
-TaskOf<TextReply> FetchText(std::string url, Pairs requestHeader, std::string connectionId, double timeoutSec, std::string timeoutText, std::string failureText);
+
+struct TextReply : Verdict {
+  std::string text;
+};
+
+TaskOf<TextReply> FetchText(std::string url, Pairs requestHeader, std::string connectionId, double timeoutSec,
+                            std::string timeoutText, std::string failureText);
 
 void Authenticate(bool isFirstBoot);
 }  // namespace Brisklet

@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include "app/app_scene_manager.h"
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "assetfw/facade.h"
@@ -15,7 +16,6 @@
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
-#include "app/feature_hooks.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(AssetBundleManager, Component)
@@ -24,36 +24,47 @@ using Utility::Const::ItemType;
 using Utility::Const::TimeStatus;
 
 namespace {
-constexpr int kSlots = 11;                             // loads under way at a time
+constexpr int kSlots = 11;  // loads under way at a time
 constexpr int kTries = 3;
 
 struct Loads {
   int running = 0;
-  int cacheUsers = 0;                                  // screens that want what they load to stay
+  int cacheUsers = 0;  // screens that want what they load to stay
   std::map<std::string, Ref<Asset>> kept;
 };
+
 Lasting<Loads> loads;
 
 const std::string kRoot = "Assets/AssetBundle/";
 const std::string kImages = kRoot + "Images/";
 
 std::string Name(AssetBundleManager::Size size) { return std::string(ToText(size)); }
-std::string EventFile(const char* format, std::int64_t id) { return kImages + "Event/Park/" + fmt::format(fmt::runtime(format), id); }
+
+std::string EventFile(const char* format, std::int64_t id) {
+  return kImages + "Event/Park/" + fmt::format(fmt::runtime(format), id);
+}
 
 // A picture for a callback.
 TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done) {
-  return AssetBundleManager::GetObject<PictureAsset>(std::move(path), {anyone, [done](Ref<PictureAsset> asset) { if (asset) done(asset->picture); }});
+  return AssetBundleManager::GetObject<PictureAsset>(std::move(path), {anyone, [done](Ref<PictureAsset> asset) {
+                                                                         if (asset) done(asset->picture);
+                                                                       }});
 }
+
 // A copy of a template below a parent that may have gone meanwhile.
 TaskHandle GetCopy(std::string path, Ref<Object> parent, AssetBundleManager::Made done, Callback<void()> failed = {}) {
-  return AssetBundleManager::GetObject<TemplateAsset>(std::move(path), {anyone, [parent, done](Ref<TemplateAsset> asset) {
-    if (asset && parent) done(Copy(asset->root, parent));
-  }}, std::move(failed));
+  return AssetBundleManager::GetObject<TemplateAsset>(std::move(path),
+                                                      {anyone,
+                                                       [parent, done](Ref<TemplateAsset> asset) {
+                                                         if (asset && parent) done(Copy(asset->root, parent));
+                                                       }},
+                                                      std::move(failed));
 }
 
 std::string Failure(std::string_view code, const std::string& reason, BriskletStatus status) {
   auto flag = [](bool on) { return on ? "True" : "False"; };
-  return fmt::format("{}\n\n{}\n\ninMaintenance:{} isAuthFailed:{}", code, reason, flag(status.inMaintenance), flag(status.isAuthFailed));
+  return fmt::format("{}\n\n{}\n\ninMaintenance:{} isAuthFailed:{}", code, reason, flag(status.inMaintenance),
+                     flag(status.isAuthFailed));
 }
 
 // Somebody else may be fetching the list already.
@@ -66,10 +77,12 @@ TaskOf<bool> HaveList() {
     co_await OtherDownloads();
     Answer<bool> listed;
     Callback<void(bool)> give = listed;
-    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [give] { give(true); }}, {anyone, [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
-      Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
-      give(false);
-    }});
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(
+        {anyone, [give] { give(true); }},
+        {anyone, [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
+           Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
+           give(false);
+         }});
     if (co_await listed) co_return true;
   }
   co_return false;
@@ -92,7 +105,8 @@ Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done,
   Finally leave([] { --loads->running; });
   co_await OtherDownloads();
   if (loads->cacheUsers > 0) {
-    if (auto kept = loads->kept.find(path); kept != loads->kept.end() && kept->second) {       // none when its bundle was released
+    // None when its bundle was released.
+    if (auto kept = loads->kept.find(path); kept != loads->kept.end() && kept->second) {
       Log::Debug("Object キャッシュ から取得 " + path);
       done(kept->second);
       co_return;
@@ -100,17 +114,22 @@ Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done,
   }
   Log::Debug("AssetBundle ダウンロード 開始 : " + path);
   if (!co_await HaveList()) {
-    ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);       // leads to the title: whoever waits ends with the scene, without a callback
+    // Leads to the title: whoever waits ends with the scene, without a callback.
+    ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);
     co_return;
   }
   for (int tries = 1; tries <= kTries; ++tries) {
     Answer<Ref<Asset>> found;
     Callback<void(Ref<Asset>)> give = found;
-    Brisklet::LoadAny(path, {anyone, [give](std::string, Ref<Asset> asset) { give(asset); }}, {anyone, [give, tries](std::string, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus status) {
-      const std::string why = Failure(ToText(error), reason, status);
-      Log::Debug(tries < kTries ? fmt::format("アセットの読み込み リトライ\n\n{}\n\nリトライ回数:{}", why, tries) : "アセットの読み込み 失敗\n\n" + why);
-      give(Ref<Asset>());
-    }});
+    Brisklet::LoadAny(
+        path, {anyone, [give](std::string, Ref<Asset> asset) { give(asset); }},
+        {anyone,
+         [give, tries](std::string, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus status) {
+           const std::string why = Failure(ToText(error), reason, status);
+           Log::Debug(tries < kTries ? fmt::format("アセットの読み込み リトライ\n\n{}\n\nリトライ回数:{}", why, tries)
+                                     : "アセットの読み込み 失敗\n\n" + why);
+           give(Ref<Asset>());
+         }});
     if (Ref<Asset> asset = co_await found) {
       Log::Debug("アセットの読み込み 成功 " + path);
       if (loads->cacheUsers > 0) {
@@ -132,6 +151,7 @@ TaskOf<Ref<Object>> AssetBundleManager::LoadObject(std::string path, Ref<Object>
   if (!asset || (below && !parent)) co_return Ref<Object>();
   co_return Copy(asset->root, parent);
 }
+
 TaskOf<Shared<Picture>> AssetBundleManager::LoadPicture(std::string path) {
   Answer<Ref<PictureAsset>> found;
   Callback<void(Ref<PictureAsset>)> give = found;
@@ -140,11 +160,16 @@ TaskOf<Shared<Picture>> AssetBundleManager::LoadPicture(std::string path) {
   co_return asset ? asset->picture : Shared<Picture>();
 }
 
-static void LogCacheUsers(const char* call) { Log::Debug(fmt::format("$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$ AssetBundleManager {}() _cashRefCount = {}", call, loads->cacheUsers)); }
+static void LogCacheUsers(const char* call) {
+  Log::Debug(fmt::format("$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$ AssetBundleManager {}() _cashRefCount = {}", call,
+                         loads->cacheUsers));
+}
+
 void AssetBundleManager::SetEnebaleObjectCash() {
   ++loads->cacheUsers;
   LogCacheUsers("SetEnebaleObjectCash");
 }
+
 void AssetBundleManager::SetDisableObjectCash() {
   --loads->cacheUsers;
   LogCacheUsers("SetDisableObjectCash");
@@ -156,15 +181,30 @@ void AssetBundleManager::SetDisableObjectCash() {
 // ---- pictures -------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetTexture(std::string path, Ref<Image> image, Callback<void()> done) {
   return GetPicture(std::move(path), {anyone, [image, done](Shared<Picture> picture) {
-    if (image) image->picture = picture;
-    done();
-  }});
+                                        if (image) image->picture = picture;
+                                        done();
+                                      }});
 }
-TaskHandle AssetBundleManager::GetItemSTexture(std::string id, Ref<Image> image) { return GetTexture(kImages + "Items/S/ItemS" + id + ".png", image); }
-TaskHandle AssetBundleManager::GetItemSTexture(std::int64_t id, Ref<Image> image) { return GetItemSTexture(fmt::format("{:05}", id), image); }
-TaskHandle AssetBundleManager::GetDressSTexture(std::string id, Ref<Image> image) { return GetTexture(kImages + "Costume/S/CostumeS" + id + ".png", image); }
-TaskHandle AssetBundleManager::GetStillTexture(std::string id, Ref<Image> image) { return GetTexture(kImages + "Adv/Still/AdvStill" + id + ".png", image); }
-TaskHandle AssetBundleManager::GetStillThumbnailTexture(std::string id, Ref<Image> image) { return GetTexture(kImages + "Adv/StillS/AdvStillS" + id + ".png", image); }
+
+TaskHandle AssetBundleManager::GetItemSTexture(std::string id, Ref<Image> image) {
+  return GetTexture(kImages + "Items/S/ItemS" + id + ".png", image);
+}
+
+TaskHandle AssetBundleManager::GetItemSTexture(std::int64_t id, Ref<Image> image) {
+  return GetItemSTexture(fmt::format("{:05}", id), image);
+}
+
+TaskHandle AssetBundleManager::GetDressSTexture(std::string id, Ref<Image> image) {
+  return GetTexture(kImages + "Costume/S/CostumeS" + id + ".png", image);
+}
+
+TaskHandle AssetBundleManager::GetStillTexture(std::string id, Ref<Image> image) {
+  return GetTexture(kImages + "Adv/Still/AdvStill" + id + ".png", image);
+}
+
+TaskHandle AssetBundleManager::GetStillThumbnailTexture(std::string id, Ref<Image> image) {
+  return GetTexture(kImages + "Adv/StillS/AdvStillS" + id + ".png", image);
+}
 
 TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Size size, Ref<Image> image, int bloom) {
   const std::string s = Name(size);
@@ -173,79 +213,153 @@ TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Siz
   switch (type) {
     case ItemType::DIA: path = fmt::format("Items/{0}/Item{0}{1:05}.png", s, Utility::ItemManager::DiamondID); break;
     case ItemType::KISEKI: path = fmt::format("Items/{0}/Item{0}{1:05}.png", s, Utility::ItemManager::KisekiID); break;
-    case ItemType::ITEM: case ItemType::DIRECT_BP_RECOVERY: case ItemType::STORY: path = fmt::format("Items/{0}/Item{0}{1}.png", s, id); break;
+    case ItemType::ITEM:
+    case ItemType::DIRECT_BP_RECOVERY:
+    case ItemType::STORY: path = fmt::format("Items/{0}/Item{0}{1}.png", s, id); break;
     case ItemType::DECO: path = fmt::format("Decos/{0}/Deco{0}{1}.png", s, id); break;
     case ItemType::CARD: path = fmt::format("Card/{0}/Card{0}{1}_{2}.png", s, id, bloom); break;
     case ItemType::DRESS: path = fmt::format("Costume/{0}/CostumeS{1}.png", s, id); break;
-    case ItemType::DAILY_SERVICE: case ItemType::SET: Log::Error(fmt::format("Not compatible type {}", ToText(type))); return {};
+    case ItemType::DAILY_SERVICE:
+    case ItemType::SET: Log::Error(fmt::format("Not compatible type {}", ToText(type))); return {};
     default: return {};
   }
-  return GetTexture(kImages + path, image, {anyone, [image] { if (image) image->SetEnabled(true); }});
+  return GetTexture(kImages + path, image, {anyone, [image] {
+                                              if (image) image->SetEnabled(true);
+                                            }});
 }
+
 TaskHandle AssetBundleManager::GetItemTextureForID(ItemType type, std::int64_t id, Size size, Ref<Image> image) {
   const auto item = Utility::ItemManager::GetItem(type, id);
   return GetItemTexture(type, item ? item->BundleID : "", size, image);
 }
 
-TaskHandle AssetBundleManager::GetCardImage(std::string id, Size size, int bloom, Callback<void(Shared<Picture>)> done) {
+TaskHandle AssetBundleManager::GetCardImage(std::string id, Size size, int bloom,
+                                            Callback<void(Shared<Picture>)> done) {
   return GetPicture(kImages + fmt::format("Card/{0}/Card{0}{1}_{2}.png", Name(size), id, bloom), done);
 }
-TaskHandle AssetBundleManager::GeDressCommonCard(std::string id, Ref<Image> image) { return GetTexture(kImages + "Card/LL/CardLL" + id + ".png", image); }
+
+TaskHandle AssetBundleManager::GeDressCommonCard(std::string id, Ref<Image> image) {
+  return GetTexture(kImages + "Card/LL/CardLL" + id + ".png", image);
+}
+
 TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string size, Ref<Image> image) {
   return GetTexture(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), image);
 }
-TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string size, Callback<void(Shared<Picture>)> done) {
+
+TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string size,
+                                                    Callback<void(Shared<Picture>)> done) {
   return GetPicture(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), done);
 }
-TaskHandle AssetBundleManager::GetDecoImage(std::string id, std::string size, Ref<Image> image) { return GetTexture(kImages + fmt::format("Decos/{0}/Deco{0}{1}.png", size, id), image); }
-TaskHandle AssetBundleManager::GetUniqueCharactor(std::string id, int bloom, Ref<Image> image) { return GetTexture(kImages + fmt::format("Character/S/CharaS{}_{}.png", id, bloom), image); }
+
+TaskHandle AssetBundleManager::GetDecoImage(std::string id, std::string size, Ref<Image> image) {
+  return GetTexture(kImages + fmt::format("Decos/{0}/Deco{0}{1}.png", size, id), image);
+}
+
+TaskHandle AssetBundleManager::GetUniqueCharactor(std::string id, int bloom, Ref<Image> image) {
+  return GetTexture(kImages + fmt::format("Character/S/CharaS{}_{}.png", id, bloom), image);
+}
+
 TaskHandle AssetBundleManager::GetUniqueCharacterL(std::string id, int bloom, Ref<Image> image, Callback<void()> done) {
   return GetTexture(kImages + fmt::format("Character/L/CharaL{}_{}.png", id, bloom), image, done);
 }
-TaskHandle AssetBundleManager::GetStoryHeroThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Heros/" + name + ".png", image); }
-TaskHandle AssetBundleManager::GetStoryEventThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Event/" + name + ".png", image); }
-TaskHandle AssetBundleManager::GetMainStoryChapterThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Parts/" + name + ".png", image); }
-TaskHandle AssetBundleManager::GetMainStoryTeamImageThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Teams/" + name + ".png", image); }
-TaskHandle AssetBundleManager::GetMainStoryTeamIconThumbnail(std::string name, Ref<Image> image) { return GetTexture(kImages + "Story/Logos/" + name + ".png", image); }
 
-TaskHandle AssetBundleManager::GetEventAreaIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) { return GetPicture(EventFile("AreaEventBtn{:04}.png", event), done); }
-TaskHandle AssetBundleManager::GetEventAreaLusterIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) { return GetPicture(EventFile("AreaEventBtnLuster{:04}.png", event), done); }
-TaskHandle AssetBundleManager::GetEventAreaTopBg(std::int64_t event, Callback<void(Shared<Picture>)> done) { return GetPicture(EventFile("EventAreaBg{:04}.png", event), done); }
-TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) { return GetPicture(EventFile("EventAttraction{:04}.png", attraction), done); }
-TaskHandle AssetBundleManager::GetEventFeverAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) {
+TaskHandle AssetBundleManager::GetStoryHeroThumbnail(std::string name, Ref<Image> image) {
+  return GetTexture(kImages + "Story/Heros/" + name + ".png", image);
+}
+
+TaskHandle AssetBundleManager::GetStoryEventThumbnail(std::string name, Ref<Image> image) {
+  return GetTexture(kImages + "Story/Event/" + name + ".png", image);
+}
+
+TaskHandle AssetBundleManager::GetMainStoryChapterThumbnail(std::string name, Ref<Image> image) {
+  return GetTexture(kImages + "Story/Parts/" + name + ".png", image);
+}
+
+TaskHandle AssetBundleManager::GetMainStoryTeamImageThumbnail(std::string name, Ref<Image> image) {
+  return GetTexture(kImages + "Story/Teams/" + name + ".png", image);
+}
+
+TaskHandle AssetBundleManager::GetMainStoryTeamIconThumbnail(std::string name, Ref<Image> image) {
+  return GetTexture(kImages + "Story/Logos/" + name + ".png", image);
+}
+
+TaskHandle AssetBundleManager::GetEventAreaIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) {
+  return GetPicture(EventFile("AreaEventBtn{:04}.png", event), done);
+}
+
+TaskHandle AssetBundleManager::GetEventAreaLusterIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) {
+  return GetPicture(EventFile("AreaEventBtnLuster{:04}.png", event), done);
+}
+
+TaskHandle AssetBundleManager::GetEventAreaTopBg(std::int64_t event, Callback<void(Shared<Picture>)> done) {
+  return GetPicture(EventFile("EventAreaBg{:04}.png", event), done);
+}
+
+TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) {
+  return GetPicture(EventFile("EventAttraction{:04}.png", attraction), done);
+}
+
+TaskHandle AssetBundleManager::GetEventFeverAttractionImage(std::int64_t attraction,
+                                                            Callback<void(Shared<Picture>)> done) {
   return GetPicture(EventFile("EventAttractionLuster{:04}.png", attraction), done);
 }
-TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done) { return GetExchangeCharaIconImage(fmt::format("{:03}", character), done); }
+
+TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done) {
+  return GetExchangeCharaIconImage(fmt::format("{:03}", character), done);
+}
+
 TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::string character, Callback<void(Shared<Picture>)> done) {
   return GetPicture(kImages + "Park/ExchangeChara/ExchangeCharaIcon" + character + ".png", done);
 }
-TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done) { return GetObject<TemplateAsset>(EventFile("Prefabs/EventArea{:04}.prefab", event), done); }
-TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, TimeStatus time, Callback<void(Ref<TemplateAsset>)> done) {
-  return GetObject<TemplateAsset>(EventFile(time == TimeStatus::NOON ? "Prefabs/EventArea{:04}BgNoon.prefab" : "Prefabs/EventArea{:04}BgNight.prefab", event), done);
+
+TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done) {
+  return GetObject<TemplateAsset>(EventFile("Prefabs/EventArea{:04}.prefab", event), done);
+}
+
+TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, TimeStatus time,
+                                                    Callback<void(Ref<TemplateAsset>)> done) {
+  return GetObject<TemplateAsset>(EventFile(time == TimeStatus::NOON ? "Prefabs/EventArea{:04}BgNoon.prefab"
+                                                                     : "Prefabs/EventArea{:04}BgNight.prefab",
+                                            event),
+                                  done);
 }
 
 // ---- figures --------------------------------------------------------------------------------------------------------
-TaskHandle AssetBundleManager::GetSpineData(std::string hero, Ref<Object> parent, Made done, Callback<void()> failed) { return GetCopy(kRoot + "Spines/" + hero + "/spine.prefab", parent, done, failed); }
-TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done) { return GetCopy(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", parent, done); }
-TaskHandle AssetBundleManager::GetMyRoomSpine(int index, std::string hero, Ref<Object> parent, Callback<void(Ref<Object>, int)> done) {
+TaskHandle AssetBundleManager::GetSpineData(std::string hero, Ref<Object> parent, Made done, Callback<void()> failed) {
+  return GetCopy(kRoot + "Spines/" + hero + "/spine.prefab", parent, done, failed);
+}
+
+TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done) {
+  return GetCopy(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", parent, done);
+}
+
+TaskHandle AssetBundleManager::GetMyRoomSpine(int index, std::string hero, Ref<Object> parent,
+                                              Callback<void(Ref<Object>, int)> done) {
   return GetMyRoomSpine(std::move(hero), parent, {anyone, [index, done](Ref<Object> figure) { done(figure, index); }});
 }
+
 TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Callback<void(Ref<Object>, std::string)> done) {
-  return GetObject<TemplateAsset>(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", {anyone, [hero, done](Ref<TemplateAsset> asset) {
-    if (asset) done(asset->root, hero);
-  }});
+  return GetObject<TemplateAsset>(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab",
+                                  {anyone, [hero, done](Ref<TemplateAsset> asset) {
+                                     if (asset) done(asset->root, hero);
+                                   }});
 }
-TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) { return GetCopy(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done); }
+
+TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) {
+  return GetCopy(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done);
+}
+
 TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> parent, Made done) {
-  return GetCopy(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent, {anyone, [done](Ref<Object> actor) {
-    FeatureHooks::MakeActor(actor);
-    done(actor);
-  }});
+  return GetCopy(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent,
+                 {anyone, [done](Ref<Object> actor) {
+                    FeatureHooks::MakeActor(actor);
+                    done(actor);
+                  }});
 }
 
 // ---- movies ---------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, Callback<void(std::string)> done) {
-  if (!PlainName(file)) {                              // the name stands in a downloaded script
+  if (!PlainName(file)) {  // the name stands in a downloaded script
     Log::Error("no name for a movie: " + file);
     return {};
   }
@@ -255,39 +369,50 @@ TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, 
     return {};
   }
   return GetObject<TextAsset>(path + file + ".mp4.bytes", {anyone, [local, done](Ref<TextAsset> movie) {
-    if (movie && WriteFile(local, movie->text)) done(local);
-  }});
+                                                             if (movie && WriteFile(local, movie->text)) done(local);
+                                                           }});
 }
 
 // ---- the title ------------------------------------------------------------------------------------------------------
 namespace {
 Brisklet::ListFailed Report(Callback<void()> failed) {
   return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
-    Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
-    failed();
-  }};
+            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
+            failed();
+          }};
 }
+
 Callback<void()> Welcome(Callback<void()> done) {
   return {anyone, [done] {
-    Log::Debug("リストのダウンロード 成功");
-    done();
-  }};
+            Log::Debug("リストのダウンロード 成功");
+            done();
+          }};
 }
 
 // The title asks only when the server's list is another one: then the list that is in use counts for nothing.
 Task FetchList(Callback<void()> done, Callback<void()> failed) {
   co_await OtherDownloads();
   const auto urls = Brisklet::OnAssetBundleListUrlsRequired();
-  if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty()) Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], Welcome(done), Report(failed));
-  else Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Welcome(done), Report(failed));
+  if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty())
+    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], Welcome(done), Report(failed));
+  else
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Welcome(done), Report(failed));
 }
 
 constexpr std::int64_t kMegabyte = 1024 * 1024;
 constexpr std::int64_t kAskFrom = 10 * kMegabyte, kTrackFrom = 300 * kMegabyte;
-struct Milestone { std::int64_t bytes; const char *name, *token; };
-constexpr Milestone kMilestones[] = {{100 * kMegabyte, "event_preload_100", "pu4wbe"}, {200 * kMegabyte, "event_preload_200", "gv7rhk"}, {300 * kMegabyte, "event_preload_300", "3xtaq9"}};
 
-struct Preload : Entity {                              // one run
+struct Milestone {
+  std::int64_t bytes;
+  const char *name, *token;
+};
+
+constexpr Milestone kMilestones[] = {{100 * kMegabyte, "event_preload_100", "pu4wbe"},
+                                     {200 * kMegabyte, "event_preload_200", "gv7rhk"},
+                                     {300 * kMegabyte, "event_preload_300", "3xtaq9"}};
+
+// One run.
+struct Preload : Entity {
   std::int64_t size = 0;
   Callback<void(double)> progress;
   Callback<void()> done, failed, started;
@@ -295,6 +420,7 @@ struct Preload : Entity {                              // one run
   void Track(const char* name, const char* token) const {
     if (size >= kTrackFrom) Phone::Track(Config::Text(name, token));
   }
+
   void Before(std::vector<std::string> missing, Callback<void()> proceed, Callback<void()> cancel) {
     LoadingManager::Hide();
     Log::Debug("プリロード予定サイズ計算");
@@ -302,24 +428,28 @@ struct Preload : Entity {                              // one run
     Log::Debug(fmt::format("プリロード予定サイズ：{}MB", size / kMegabyte));
     if (size < 1) return cancel();
     Callback<void()> begin{this, [this, proceed] {
-      proceed();
-      LoadingManager::Show(LoadingManager::LoadingType::PRE_LOADING);
-      LoadingManager::UpdatePreloadProgress(size, 0);
-    }};
+                             proceed();
+                             LoadingManager::Show(LoadingManager::LoadingType::PRE_LOADING);
+                             LoadingManager::UpdatePreloadProgress(size, 0);
+                           }};
     if (size <= kAskFrom) return begin();
     auto popup = PopUpManager::OpenPopUp<PopupDownloadConfirmation>(PopUpManager::PopUpType::DownloadConfirmation);
-    popup->Initialize(size, {this, [this, begin] {
-      PopUpManager::ClosePopUp(0);
-      started();
-      begin();
-      Track("event_preload_start", "w5cvhr");
-    }}, {this, [this] {
-      AppSceneManager::ReloadScene();
-      Destroy(*this);
-    }});
+    popup->Initialize(size,
+                      {this,
+                       [this, begin] {
+                         PopUpManager::ClosePopUp(0);
+                         started();
+                         begin();
+                         Track("event_preload_start", "w5cvhr");
+                       }},
+                      {this, [this] {
+                         AppSceneManager::ReloadScene();
+                         Destroy(*this);
+                       }});
   }
+
   void Progress(double part) {
-    static Lasting<std::int64_t> before;               // a milestone is reported once in a run of the program
+    static Lasting<std::int64_t> before;  // a milestone is reported once in a run of the program
     const std::int64_t bytes = std::int64_t(double(size) * part);
     for (auto& m : kMilestones)
       if (*before <= m.bytes && m.bytes < bytes) Track(m.name, m.token);
@@ -327,27 +457,39 @@ struct Preload : Entity {                              // one run
     LoadingManager::UpdatePreloadProgress(size, bytes);
     *before = bytes;
   }
+
   void Done() {
     Log::Debug("プリロード完了");
     Track("event_preload_end", "yk2nfo");
-    if (*LoadingManager::inLoading) LoadingManager::Hide(done);
-    else done();
+    if (*LoadingManager::inLoading)
+      LoadingManager::Hide(done);
+    else
+      done();
     Destroy(*this);
   }
+
   void BundleFailed(std::string bundle, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus) {
     Log::Error(fmt::format("プリロード失敗 assetBundle:{}. code:{} reason:{}", bundle, ToText(error), reason));
     if (error == Brisklet::AssetBundleLoadError::DownloadFailed && reason == "caching failed.")
-      ErrorPopUpManager::ReturnTitleAndOpenPopUp(ErrorPopUpManager::PopUpType::Error, "ダウンロードエラー", "空き容量がないためダウンロードできません\nアプリを終了して容量を確認してください",
-                                                 ErrorPopUpManager::Button{"OK", {anyone, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}});
+      ErrorPopUpManager::ReturnTitleAndOpenPopUp(
+          ErrorPopUpManager::PopUpType::Error, "ダウンロードエラー",
+          "空き容量がないためダウンロードできません\nアプリを終了して容量を確認してください",
+          ErrorPopUpManager::Button{"OK", {anyone, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}});
     failed();
   }
 };
 }  // namespace
 
-void AssetBundleManager::LoadAssetBundleList(Callback<void()> done, Callback<void()> failed) { instance()->StartTask(FetchList(std::move(done), std::move(failed))); }
-void AssetBundleManager::SetAssetBundleList(AssetBundleList list, Callback<void()> done, Callback<void()> failed) { Brisklet::SetAssetBundleNewList(std::move(list), Welcome(done), Report(failed)); }
+void AssetBundleManager::LoadAssetBundleList(Callback<void()> done, Callback<void()> failed) {
+  instance()->StartTask(FetchList(std::move(done), std::move(failed)));
+}
 
-Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callback<void(double)> progress, Callback<void()> done, Callback<void()> failed, Callback<void()> started) {
+void AssetBundleManager::SetAssetBundleList(AssetBundleList list, Callback<void()> done, Callback<void()> failed) {
+  Brisklet::SetAssetBundleNewList(std::move(list), Welcome(done), Report(failed));
+}
+
+Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callback<void(double)> progress,
+                                       Callback<void()> done, Callback<void()> failed, Callback<void()> started) {
   Log::Debug("AssetBundleリスト取得待ち");
   if (!co_await HaveList()) {
     failed();
@@ -360,9 +502,13 @@ Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callbac
   run->done = done;
   run->failed = failed;
   run->started = started;
-  Brisklet::AssetBundle_PreloadByList(std::move(bundles), {run, &Preload::Before}, {run, &Preload::Progress}, {run, &Preload::Done}, {run, [run](int code, std::string reason) {
-    Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
-    run->failed();
-    Destroy(run);
-  }}, {run, &Preload::BundleFailed});
+  Brisklet::AssetBundle_PreloadByList(std::move(bundles), {run, &Preload::Before}, {run, &Preload::Progress},
+                                      {run, &Preload::Done},
+                                      {run,
+                                       [run](int code, std::string reason) {
+                                         Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
+                                         run->failed();
+                                         Destroy(run);
+                                       }},
+                                      {run, &Preload::BundleFailed});
 }

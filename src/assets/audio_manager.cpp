@@ -15,22 +15,32 @@
 namespace {
 struct LoadedSheet {
   Sound::Player player;
-  Sound::Sheet cues;                                   // none while its file is missing: the next use tries again
+  Sound::Sheet cues;  // none while its file is missing: the next use tries again
   bool hasWaves = false;
 };
-using SoundName = std::pair<std::string, std::string>; // sheet and cue
+
+// Sheet and cue.
+using SoundName = std::pair<std::string, std::string>;
 
 struct State {
   std::map<std::string, LoadedSheet, std::less<>> sheets;
-  std::map<SoundName, Sound::Playback> playbacks;      // the first one of each cue, while it plays
+  std::map<SoundName, Sound::Playback> playbacks;  // the first one of each cue, while it plays
   std::set<std::string> keptSheets;
 };
+
 Lasting<State> state;
 
 bool Exists(const std::string& file) { return ::access(file.c_str(), R_OK) == 0; }
+
 std::string CachedFile(const std::string& sheet, const char* ending) { return Paths::Cache() + "/" + sheet + ending; }
-std::string BuiltInFile(const std::string& sheet, const char* ending) { return Paths::Resources() + "/sound/" + sheet + ending + ".bytes"; }
-std::string BundledFile(const std::string& sheet, const char* ending) { return "Assets/AssetBundle/Sound/" + sheet + ending + ".bytes"; }
+
+std::string BuiltInFile(const std::string& sheet, const char* ending) {
+  return Paths::Resources() + "/sound/" + sheet + ending + ".bytes";
+}
+
+std::string BundledFile(const std::string& sheet, const char* ending) {
+  return "Assets/AssetBundle/Sound/" + sheet + ending + ".bytes";
+}
 
 // Names come from data and scripts too: nothing is looked up on disk before the catalogue knows them.
 bool Known(const std::string& sheet) {
@@ -53,26 +63,36 @@ LoadedSheet* Load(const std::string& sheet, bool builtIn = false) {
 }
 
 bool Offered(const std::string& sheet, const char* ending) {
-  return Brisklet::AssetBundle_IsAssetBundleFeatureReady() && Brisklet::AssetBundle_IsAssetExist(BundledFile(sheet, ending));
+  return Brisklet::AssetBundle_IsAssetBundleFeatureReady() &&
+         Brisklet::AssetBundle_IsAssetExist(BundledFile(sheet, ending));
 }
-bool Complete(const std::string& sheet) { return Exists(CachedFile(sheet, ".acb")) && (Exists(CachedFile(sheet, ".awb")) || !Offered(sheet, ".awb")); }
+
+bool Complete(const std::string& sheet) {
+  return Exists(CachedFile(sheet, ".acb")) && (Exists(CachedFile(sheet, ".awb")) || !Offered(sheet, ".awb"));
+}
 
 // Puts a bundled file into the cache. `done` hears whether it is there.
 void Fetch(const std::string& sheet, const char* ending, Callback<void(bool)> done) {
-  AssetBundleManager::GetObject<TextAsset>(BundledFile(sheet, ending), {anyone, [sheet, file = CachedFile(sheet, ending), done](Ref<TextAsset> asset) {
-    done(Complete(sheet) || (asset && WriteFile(file, asset->text)));      // complete: another sound of the sheet was faster
-  }}, {anyone, [done] { done(false); }});
+  AssetBundleManager::GetObject<TextAsset>(BundledFile(sheet, ending),
+                                           {anyone,
+                                            [sheet, file = CachedFile(sheet, ending), done](Ref<TextAsset> asset) {
+                                              // complete: another sound of the sheet was faster.
+                                              done(Complete(sheet) || (asset && WriteFile(file, asset->text)));
+                                            }},
+                                           {anyone, [done] { done(false); }});
 }
 
-// A sheet's two files belong together: when one is missing, both are fetched. Without its waves a sheet can still act on others.
+// A sheet's two files belong together: when one is missing, both are fetched. Without its waves a sheet can still act
+// on others.
 void WithFiles(const std::string& sheet, Callback<void(bool)> done) {
   if (!Known(sheet)) return done(false);
   if (Complete(sheet)) return done(true);
   if (!Exists(CachedFile(sheet, ".acb"))) RemoveFile(CachedFile(sheet, ".awb"));
   Fetch(sheet, ".acb", {anyone, [sheet, done](bool) {
-    if (Complete(sheet) || !Exists(CachedFile(sheet, ".acb"))) return done(Exists(CachedFile(sheet, ".acb")));
-    Fetch(sheet, ".awb", {anyone, [done](bool) { done(true); }});
-  }});
+                          if (Complete(sheet) || !Exists(CachedFile(sheet, ".acb")))
+                            return done(Exists(CachedFile(sheet, ".acb")));
+                          Fetch(sheet, ".awb", {anyone, [done](bool) { done(true); }});
+                        }});
 }
 
 void Record(const std::string& sheet, const std::string& cue, Sound::Playback playback) {
@@ -99,64 +119,74 @@ Task PlayLater(float delay, std::string sheet, std::string cue) {
 }  // namespace
 
 // ---- play -----------------------------------------------------------------------------------------------------------
-void AudioManager::PlayOnRom(std::string sheet, std::string cue, bool stopOther) { PlayNow(sheet, cue, stopOther, true); }
+void AudioManager::PlayOnRom(std::string sheet, std::string cue, bool stopOther) {
+  PlayNow(sheet, cue, stopOther, true);
+}
 
 void AudioManager::Play(std::string sheet, std::string cue, bool stopOther) {
   WithFiles(sheet, {anyone, [sheet, cue, stopOther](bool there) {
-    if (there) PlayNow(sheet, cue, stopOther, false);
-  }});
+                      if (there) PlayNow(sheet, cue, stopOther, false);
+                    }});
 }
 
 void AudioManager::Play(std::string sheet, int cueId) {
   WithFiles(sheet, {anyone, [sheet, cueId](bool there) {
-    LoadedSheet* loaded = there ? Load(sheet) : nullptr;
-    if (!loaded) return;
-    loaded->player.SetCue(loaded->cues, cueId);
-    Record(sheet, std::to_string(cueId), loaded->player.Start());
-  }});
+                      LoadedSheet* loaded = there ? Load(sheet) : nullptr;
+                      if (!loaded) return;
+                      loaded->player.SetCue(loaded->cues, cueId);
+                      Record(sheet, std::to_string(cueId), loaded->player.Start());
+                    }});
 }
 
 // Unlike the plain form, this one lets its own sheet's other cues go on: they are layers of the same music.
 void AudioManager::Play(std::string sheet, std::string cue, std::string control, float value, bool stopOther) {
   WithFiles(sheet, {anyone, [=](bool there) {
-    LoadedSheet* loaded = there ? Load(sheet) : nullptr;
-    if (!loaded) return;
-    loaded->player.SetCue(loaded->cues, cue);
-    SetAisac(control, value);
-    if (stopOther) {
-      if (IsPlayingSound(sheet, cue)) return;
-      for (auto& [name, other] : state->sheets) if (name != sheet) other.player.Stop();
-    }
-    Record(sheet, cue, loaded->player.Start());
-  }});
+                      LoadedSheet* loaded = there ? Load(sheet) : nullptr;
+                      if (!loaded) return;
+                      loaded->player.SetCue(loaded->cues, cue);
+                      SetAisac(control, value);
+                      if (stopOther) {
+                        if (IsPlayingSound(sheet, cue)) return;
+                        for (auto& [name, other] : state->sheets)
+                          if (name != sheet) other.player.Stop();
+                      }
+                      Record(sheet, cue, loaded->player.Start());
+                    }});
 }
 
-void AudioManager::PlayCoroutine(float delay, std::string sheet, std::string cue) { Instance().StartTask(PlayLater(delay, std::move(sheet), std::move(cue))); }
+void AudioManager::PlayCoroutine(float delay, std::string sheet, std::string cue) {
+  Instance().StartTask(PlayLater(delay, std::move(sheet), std::move(cue)));
+}
 
 void AudioManager::PreLoadAdb(std::string sheet, Callback<void()> done) {
   WithFiles(sheet, {anyone, [sheet, done](bool there) {
-    if (there) Load(sheet);
-    done();                                            // also without the sheet: battles and stories begin only when all have answered
-  }});
+                      if (there) Load(sheet);
+                      done();  // also without the sheet: battles and stories begin only when all have answered
+                    }});
 }
 
 // ---- what plays -----------------------------------------------------------------------------------------------------
 void AudioManager::Stop(const std::string& sheet) {
   if (auto* loaded = Load(sheet)) loaded->player.Stop();
 }
+
 void AudioManager::StopPlayback(const std::string& sheet, const std::string& cue) {
   if (auto found = state->playbacks.find({sheet, cue}); found != state->playbacks.end()) found->second.Stop();
 }
+
 bool AudioManager::IsPlayingSound(const std::string& sheet, const std::string& cue) {
   auto found = state->playbacks.find({sheet, cue});
   return found != state->playbacks.end() && found->second.Playing();
 }
+
 void AudioManager::StopAll() {
   for (auto& [name, sheet] : state->sheets) sheet.player.Stop();
 }
+
 void AudioManager::PauseAll() {
   for (auto& [name, sheet] : state->sheets) sheet.player.Pause(true);
 }
+
 void AudioManager::ResumeAll() {
   for (auto& [name, sheet] : state->sheets) sheet.player.Pause(false);
 }
@@ -169,9 +199,11 @@ void AudioManager::SetCue(const std::string& sheet, const std::string& cue, bool
   found->second.player.SetCue(found->second.cues, cue);
   found->second.player.SetLoop(loop);
 }
+
 void AudioManager::SetLoop(const std::string& sheet, bool loop) {
   if (auto* loaded = Load(sheet)) loaded->player.SetLoop(loop);
 }
+
 void AudioManager::SetAisac(const std::string& control, float value) {
   for (auto& [name, sheet] : state->sheets) {
     sheet.player.SetControl(control, value);
@@ -186,9 +218,13 @@ void AudioManager::InitAudioVolume() {
   SetCategoryVolume(CategoryType::SE_MasterV, settings.SeVolume());
   SetCategoryVolume(CategoryType::VO_MasterV, settings.VoiceVolume());
 }
+
 void AudioManager::SetCategoryVolume(CategoryType category, float volume) {
   using Sound::Category;
-  Sound::SetCategoryVolume(category == CategoryType::BGM_MasterV ? Category::BGM : category == CategoryType::SE_MasterV ? Category::SE : Category::VO, volume);
+  Sound::SetCategoryVolume(category == CategoryType::BGM_MasterV  ? Category::BGM
+                           : category == CategoryType::SE_MasterV ? Category::SE
+                                                                  : Category::VO,
+                           volume);
 }
 
 // The players' own volumes, by what their sheets hold.
@@ -209,7 +245,8 @@ void AudioManager::SetCueSheetsList(const std::string& sheet) { state->keptSheet
 void AudioManager::Reset() {
   Log::Debug("==================== 音声データを破棄します ====================");
   std::set<std::string> keep{"BGM_Park", "Sound_OnROM", "SE_Common"};
-  for (auto& [name, playback] : state->playbacks) if (playback.Playing()) keep.insert(name.first);
+  for (auto& [name, playback] : state->playbacks)
+    if (playback.Playing()) keep.insert(name.first);
   keep.insert(state->keptSheets.begin(), state->keptSheets.end());
   for (auto sheet = state->sheets.begin(); sheet != state->sheets.end();) {
     if (keep.contains(sheet->first)) {
@@ -218,7 +255,8 @@ void AudioManager::Reset() {
     }
     Log::Debug("reset acb player [" + sheet->first + "]");
     if (Brisklet::AssetBundle_IsAssetBundleFeatureReady())
-      for (const char* ending : {".acb", ".awb"}) Brisklet::AssetBundle_UnloadOnMemoryAsset(BundledFile(sheet->first, ending));
+      for (const char* ending : {".acb", ".awb"})
+        Brisklet::AssetBundle_UnloadOnMemoryAsset(BundledFile(sheet->first, ending));
     sheet = state->sheets.erase(sheet);
   }
 }

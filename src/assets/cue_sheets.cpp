@@ -9,6 +9,7 @@ struct Catalogue {
     std::string name;
     std::vector<std::string> cues;
   };
+
   std::vector<Sheet> sheets;
   std::map<std::string, int, std::less<>> numbers;
 
@@ -23,14 +24,17 @@ struct Catalogue {
       Sheet sheet;
       for (std::size_t end; !line.empty(); line.remove_prefix(std::min(line.size(), end + 1))) {
         end = std::min(line.find(' '), line.size());
-        if (sheet.name.empty()) sheet.name = line.substr(0, end);
-        else sheet.cues.emplace_back(line.substr(0, end));
+        if (sheet.name.empty())
+          sheet.name = line.substr(0, end);
+        else
+          sheet.cues.emplace_back(line.substr(0, end));
       }
       numbers.emplace(sheet.name, int(sheets.size()));
       sheets.push_back(std::move(sheet));
     }
   }
 };
+
 Lasting<Catalogue> catalogue;
 }  // namespace
 
@@ -39,10 +43,13 @@ int SheetNumber(std::string_view sheet) {
   auto found = catalogue->numbers.find(sheet);
   return found == catalogue->numbers.end() ? -1 : found->second;
 }
+
 const std::string& SheetName(int sheet) {
   static const std::string none;
-  return sheet >= 0 && std::size_t(sheet) < catalogue->sheets.size() ? catalogue->sheets[std::size_t(sheet)].name : none;
+  return sheet >= 0 && std::size_t(sheet) < catalogue->sheets.size() ? catalogue->sheets[std::size_t(sheet)].name
+                                                                     : none;
 }
+
 const std::vector<std::string>& Cues(std::string_view sheet) {
   static const std::vector<std::string> none;
   const int number = SheetNumber(sheet);

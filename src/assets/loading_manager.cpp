@@ -7,12 +7,13 @@
 namespace {
 // What it owns, made at the first use and kept for the whole run.
 struct Screens {
-  Ref<Group> plain;                                    // only for TUTORIAL_LOADING
-  Ref<Modal> modal;                                    // takes all touches while anything loads
+  Ref<Group> plain;  // only for TUTORIAL_LOADING
+  Ref<Modal> modal;  // takes all touches while anything loads
   Ref<Object> hero;
   Ref<LoadingUI> ui;
-  bool callerWaits = false;                            // somebody waits for the end of the fade-in: nobody may hide it before
+  bool callerWaits = false;  // somebody waits for the end of the fade-in: nobody may hide it before
 };
+
 Lasting<Screens> screens;
 
 Screens& Get(ManagerInstance& host) {
@@ -30,6 +31,7 @@ Screens& Get(ManagerInstance& host) {
   }
   return *screens;
 }
+
 Ref<Group> HeroGroup() { return screens->hero->GetBelow<Group>(WithHidden); }
 }  // namespace
 
@@ -43,10 +45,10 @@ void LoadingManager::Show(LoadingType type, Callback<void()> shown) {
   own.callerWaits = bool(shown);
   *inLoadingType = type;
   Callback<void()> ended{anyone, [shown] {
-    shown();
-    *inLoadingStart = false;
-    screens->callerWaits = false;
-  }};
+                           shown();
+                           *inLoadingStart = false;
+                           screens->callerWaits = false;
+                         }};
   if (type == LoadingType::TUTORIAL_LOADING) return UIMotion::FadeIn(own.plain, ended);
   own.ui->Initialize(type);
   UIMotion::FadeIn(HeroGroup(), ended);
@@ -70,19 +72,22 @@ void LoadingManager::Hide(Callback<void()> hidden) {
     }
     Log::Debug("Start");
     UIMotion::FadeOut(own.plain, {anyone, [] {
-      Log::Debug("End");
-      SetModalActive(false);
-      *inLoading = false;
-    }});
+                                    Log::Debug("End");
+                                    SetModalActive(false);
+                                    *inLoading = false;
+                                  }});
   } else {
     SetModalActive(false);
     *inLoading = *inLoadingStart = false;
-    if (HeroGroup()->opacity > 0) UIMotion::FadeOut(HeroGroup(), hidden);
-    else hidden();                                     // a fade would show it first
+    if (HeroGroup()->opacity > 0)
+      UIMotion::FadeOut(HeroGroup(), hidden);
+    else
+      hidden();  // a fade would show it first
     own.ui->OnHide();
   }
   *inLoadingType = LoadingType::NONE;
 }
+
 void LoadingManager::HideLightWeight() {
   if (*inLoadingType == LoadingType::LIGHTWEIGHT_LOADING) Hide();
 }
@@ -90,17 +95,25 @@ void LoadingManager::HideLightWeight() {
 Task LoadingManager::WaitForLoading(bool isWait) {
   if (Ref<LoadingUI> ui = Get(Instance()).ui) co_await Instance().StartTask(ui->WaitForLoading(isWait));
 }
+
 void LoadingManager::UpdateProgressBar(float ratio) { Get(Instance()).ui->UpdateProgress(ratio); }
 
 void LoadingManager::AddProgressMaxCount() {
   if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->progressBar->AddMaxCount();
 }
+
 void LoadingManager::AddProgressCurrentCount() {
   if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->progressBar->AddCurrentCount();
 }
+
 void LoadingManager::AddDownloadSize(std::int64_t bytes) {
   if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->progressBar->AddDownloadSize(bytes);
 }
-void LoadingManager::UpdatePreloadProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit) { Get(Instance()).ui->UpdatePreloadingProgress(max, now, unit); }
+
+void LoadingManager::UpdatePreloadProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {
+  Get(Instance()).ui->UpdatePreloadingProgress(max, now, unit);
+}
+
 void LoadingManager::UpdatePreloadProgress(float progress) { Get(Instance()).ui->UpdatePreloadingProgress(progress); }
+
 void LoadingManager::HideProgressOnly() { Get(Instance()).ui->HideProgressOnly(); }

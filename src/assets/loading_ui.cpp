@@ -24,18 +24,23 @@ namespace {
 // In turn, never twice in a row: a tip that was shown goes to the end, and the last one is not drawn.
 struct Tips {
   std::vector<const char*> texts{
-      "バトルに勝てない時はLvアップしよう\nヒーローボタンからLvアップを選択し\n強くしたいカードにキセキを使えば、\nヒーローはさらに強くなるぞ！",
-      "バトルに勝てない時は\nヒーローロードを進めてみよう\nジェムを使うことでヒーローの力を\n開放し、強化することができるぞ！",
+      "バトルに勝てない時はLvアップしよう\nヒーローボタンからLvアップを選択し\n強くしたいカードにキセキを使えば、\nヒー"
+      "ローはさらに強くなるぞ！",
+      "バトルに勝てない時は\nヒーローロードを進めてみよう\nジェムを使うことでヒーローの力を\n開放し、強化することができ"
+      "るぞ！",
       "ブーストチケットは、遊園地で\n困っているお客さんのおねがいを叶える\nことで入手することができるぞ！",
       "遊園地のアトラクションをブースト\nすると、ヒーローロードで使用する\nジェムを入手することができるぞ！",
       "コインガチャで手に入るカードは後日、\nプレミアスカウトに追加されるぞ！",
       "出撃を繰り返してパークコインを\n集めよう。コインガチャでは\nSSRカードがゲットできるかも！？",
-      "ヒーローボタンからヒーローロードを\n選択し、ヒーローを開花させよう！\nヒーローを開花させるとステータスが\n大幅にアップし、絵柄が変化するぞ！",
+      "ヒーローボタンからヒーローロードを\n選択し、ヒーローを開花させよう！\nヒーローを開花させるとステータスが\n大幅に"
+      "アップし、絵柄が変化するぞ！",
       "ヒーローショーの合同公演はキセキが\n多くゲットできる。ただし出撃は\n発生しないので注意しよう！",
       "エリアレベルが上がらない時は\n大切なお願いをクリアしてみよう！",
-      "時計アイコンをタップすると\nタイムアトラクションの待ち時間を\n短縮できる。ただし回数には制限が\nあるので注意しよう！",
+      "時計アイコンをタップすると\nタイムアトラクションの待ち時間を\n短縮できる。ただし回数には制限が\nあるので注意しよ"
+      "う！",
   };
 };
+
 Lasting<Tips> tips;
 }  // namespace
 
@@ -49,6 +54,7 @@ void DownLoadProgressBar::AddMaxCount() {
   ++maxCount;
   UpdateProgressBar();
 }
+
 void DownLoadProgressBar::AddCurrentCount() {
   ++currentCount;
   UpdateProgressBar();
@@ -74,13 +80,16 @@ Task DownLoadProgressBar::EndProgressBar() {
 // ---- the long downloads ---------------------------------------------------------------------------------------------
 void PreloadingProgressBar::UpdateByteNum(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {
   auto megabytes = [](std::int64_t bytes) { return float(bytes) * (1 / 1024.f) * (1 / 1024.f); };
-  progressNum->text = unit ? fmt::format("{} / {}{}", now, max, *unit) : fmt::format("{:.2f} / {:.2f}MB", megabytes(now), megabytes(max));
+  progressNum->text = unit ? fmt::format("{} / {}{}", now, max, *unit)
+                           : fmt::format("{:.2f} / {:.2f}MB", megabytes(now), megabytes(max));
   progressBar->fill = max > 0 ? float(now) / float(max) : 0;
 }
+
 void PreloadingProgressBar::UpdatePercentNum(float progress) {
   progressNum->text = fmt::format("{}%", int(progress * 100));
   progressBar->fill = progress;
 }
+
 void PreloadingProgressBar::OnDisable() {
   if (team) team->SetActive(false);
 }
@@ -89,11 +98,16 @@ void PreloadingTeamScreen::OnEnable() {
   page = 0;
   Turn(0);
   bg->SetActive(true);
-  LoadingManager::SetModalActive(false);               // or nobody could tap the arrows
+  LoadingManager::SetModalActive(false);  // or nobody could tap the arrows
 }
-void PreloadingTeamScreen::OnDisable() { LoadingManager::SetModalActive(*LoadingManager::inLoading); }        // not when the whole screen has gone
+
+// Not when the whole screen has gone.
+void PreloadingTeamScreen::OnDisable() { LoadingManager::SetModalActive(*LoadingManager::inLoading); }
+
 void PreloadingTeamScreen::OnLeftArrowBtn() { Turn(-1); }
+
 void PreloadingTeamScreen::OnRightArrowBtn() { Turn(1); }
+
 void PreloadingTeamScreen::Turn(int by) {
   const int pages = int(teamImageList.size());
   if (pages == 0) return;
@@ -104,13 +118,17 @@ void PreloadingTeamScreen::Turn(int by) {
 // ---- the looks ------------------------------------------------------------------------------------------------------
 void LoadingUI::Initialize(Type type) {
   if (!(type == Type::PRE_LOADING && currentLoadingType == Type::FULL_SCREEN_LOADING)) BGGo->SetActive(false);
-  for (auto& group : {BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo}) group->SetActive(false);
+  for (auto& group : {BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo})
+    group->SetActive(false);
 
-  auto show = [](std::initializer_list<Ref<Object>> groups) { for (auto& group : groups) group->SetActive(true); };
+  auto show = [](std::initializer_list<Ref<Object>> groups) {
+    for (auto& group : groups) group->SetActive(true);
+  };
   switch (type) {
     case Type::RESOURCE_DOWNLOAD: show({LightweightGo}); break;
     case Type::BATTLE_LOADING: show({LightweightGo, BattleGo}); break;
-    case Type::LIGHTWEIGHT_LOADING: case Type::HEAVY_LOADING: show({BGGo, LightweightGo}); break;
+    case Type::LIGHTWEIGHT_LOADING:
+    case Type::HEAVY_LOADING: show({BGGo, LightweightGo}); break;
     case Type::FULL_SCREEN_LOADING:
       SetTipsText();
       show({FullScreenGo, TipsGo, TipsTextGo, BGGo, LightweightGo});
@@ -137,13 +155,18 @@ void LoadingUI::SetTipsText() {
   std::rotate(drawn, drawn + 1, all.end());
 }
 
-Ref<LoadingView> LoadingUI::Battle() { return currentLoadingType == Type::BATTLE_LOADING ? BattleGo->Get<LoadingView>() : Ref<LoadingView>(); }
+Ref<LoadingView> LoadingUI::Battle() {
+  return currentLoadingType == Type::BATTLE_LOADING ? BattleGo->Get<LoadingView>() : Ref<LoadingView>();
+}
+
 void LoadingUI::UpdateProgress(float ratio) {
   if (Ref<LoadingView> battle = Battle()) battle->UpdateProgressBar(ratio);
 }
+
 Task LoadingUI::WaitForLoading(bool isWait) {
   if (Ref<LoadingView> battle = Battle()) co_await battle->StartTask(battle->WaitForLoadAllResources(isWait));
 }
+
 void LoadingUI::OnHide() {
   if (Ref<LoadingView> battle = Battle()) battle->OnHide();
 }
@@ -151,8 +174,10 @@ void LoadingUI::OnHide() {
 void LoadingUI::UpdatePreloadingProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {
   if (preloadingProgressBar) preloadingProgressBar->UpdateByteNum(max, now, unit);
 }
+
 void LoadingUI::UpdatePreloadingProgress(float progress) {
   ShowPreloading();
   if (preloadingProgressBar) preloadingProgressBar->UpdatePercentNum(progress);
 }
+
 void LoadingUI::HideProgressOnly() { PreloadingProgressGo->SetActive(false); }

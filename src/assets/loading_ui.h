@@ -11,13 +11,15 @@ class DownLoadProgressBar : public Component {
   Ref<Text> progressNum;
   void AddMaxCount();
   void AddCurrentCount();
+
   void AddDownloadSize(std::int64_t bytes) { donwloadSize += bytes; }
+
  private:
   void UpdateProgressBar();
   Task EndProgressBar();
   int currentCount = 0, maxCount = 0;
   std::int64_t donwloadSize = 0;
-  bool isEnd = false;                                  // all are done: the bar goes soon
+  bool isEnd = false;  // all are done: the bar goes soon
   TaskHandle endProgress;
 };
 
@@ -27,12 +29,14 @@ class PreloadingTeamScreen : public Component {
   FIELDS(bg, image, teamImageList)
   Ref<Object> bg;
   Ref<Image> image;
-  std::vector<Shared<Picture>> teamImageList;          // from PELMORA on
+  std::vector<Shared<Picture>> teamImageList;  // from PELMORA on
   void OnLeftArrowBtn();
   void OnRightArrowBtn();
+
  protected:
   void OnEnable() override;
   void OnDisable() override;
+
  private:
   void Turn(int by);
   int page = 0;
@@ -41,7 +45,8 @@ class PreloadingTeamScreen : public Component {
 // The looks of the loading screen, one for each kind.
 class LoadingUI : public Component {
  public:
-  FIELDS(BGGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo, progressBar)
+  FIELDS(BGGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo,
+         progressBar)
   Ref<Object> BGGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo;
   Ref<DownLoadProgressBar> progressBar;
   void Initialize(LoadingManager::LoadingType);
@@ -51,7 +56,9 @@ class LoadingUI : public Component {
   void HideProgressOnly();
   Task WaitForLoading(bool isWait);
   void OnHide();
+
   bool IsPreloadingShown() const { return currentLoadingType == LoadingManager::LoadingType::PRE_LOADING; }
+
  private:
   void SetTipsText();
   void ShowPreloading();

@@ -1,6 +1,6 @@
 #include "assets/my_room_audio.h"
-#include "assets/audio_manager.h"
 #include <fmt/format.h>
+#include "assets/audio_manager.h"
 
 REGISTER(SoundPlayer, Component)
 REGISTER(AnimSoundPlayer, Component, PlaySE)
@@ -15,25 +15,31 @@ void PlayMix(const std::string& place) {
     return;
   }
   AudioManager::Play("BGM_Park", "CMN_BGM_002", "ParkBGM_Change", 0, true);
-  AudioManager::PlayCoroutine(.1f, "SE_Common", place);    // a mix reaches only music that has begun
+  AudioManager::PlayCoroutine(.1f, "SE_Common", place);  // a mix reaches only music that has begun
 }
 }  // namespace
 
 void PlayMyRoomBgm() { PlayMix("BGM_Room"); }
 
 void PlayAreaBgm(int area) {
-  static constexpr struct { int area; const char* cue; } kMixes[] = {
-    {0, "BGM_Park"}, {201, "BGM_Pelmora"}, {301, "BGM_ZOR"}, {401, "BGM_Vizadozu"},
-    {501, "BGM_QuenvaR"}, {601, "BGM_Dolvinne"}, {701, "BGM_Marrowin"}, {801, "BGM_Room"}};
-  for (auto& mix : kMixes) if (mix.area == area) return PlayMix(mix.cue);
+  static constexpr struct {
+    int area;
+    const char* cue;
+  } kMixes[] = {{0, "BGM_Park"},      {201, "BGM_Pelmora"},  {301, "BGM_ZOR"},      {401, "BGM_Vizadozu"},
+                {501, "BGM_QuenvaR"}, {601, "BGM_Dolvinne"}, {701, "BGM_Marrowin"}, {801, "BGM_Room"}};
+
+  for (auto& mix : kMixes)
+    if (mix.area == area) return PlayMix(mix.cue);
   Log::Error(fmt::format("no music for area {}", area));
 }
 }  // namespace MyRoomAudio
 
 namespace {
 void PlayFrom(SoundPlayer::LoadType from, const std::string& sheet, const std::string& cue) {
-  if (from == SoundPlayer::LoadType::ON_ROM) AudioManager::PlayOnRom(sheet, cue);
-  else AudioManager::Play(sheet, cue);
+  if (from == SoundPlayer::LoadType::ON_ROM)
+    AudioManager::PlayOnRom(sheet, cue);
+  else
+    AudioManager::Play(sheet, cue);
 }
 }  // namespace
 

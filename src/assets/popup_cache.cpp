@@ -23,24 +23,27 @@ REGISTER(PopupDownloadConfirmation, Component)
 namespace {
 void BackToTitle() {
   UnityAndroid::ReleaseEscapeCallback();
-  if (Scenes::Active() == "TitleScene") AppSceneManager::ReloadScene();
-  else AppSceneManager::ChangeScene<TitleScene>(true);
+  if (Scenes::Active() == "TitleScene")
+    AppSceneManager::ReloadScene();
+  else
+    AppSceneManager::ChangeScene<TitleScene>(true);
 }
 
 void ClearCaches() {
   const bool bundles = Brisklet::AssetBundle_DeleteAllStorageCache(), atlases = RebindAtlas::ClearCache();
   Log::Debug(bundles && atlases ? "キャッシュクリア成功" : "キャッシュクリア失敗");
-  AudioManager::DestroyAll();                          // no sound file may be in use below
+  AudioManager::DestroyAll();  // no sound file may be in use below
   std::error_code error;
   for (auto& entry : std::filesystem::directory_iterator(Paths::Cache(), error))
-    if (entry.is_regular_file(error)) RemoveFile(entry.path());                      // the master tables lie in a folder and stay
+    if (entry.is_regular_file(error)) RemoveFile(entry.path());  // the master tables lie in a folder and stay
   for (const char* key : {GameConst::Game::ASSETBUNDLE_HASH_KEY, GameConst::Game::PRELOADED_FLAG}) Prefs().Remove(key);
   Prefs().Save();
 }
 
 Task ShowCompletion() {
   co_await NextFrame();
-  PopUpManager::OpenPopUp<PopupCacheClearCompletion>(PopUpManager::PopUpType::CacheClear, {}, {anyone, [] { BackToTitle(); }});
+  PopUpManager::OpenPopUp<PopupCacheClearCompletion>(PopUpManager::PopUpType::CacheClear, {},
+                                                     {anyone, [] { BackToTitle(); }});
   PopUpManager::RemoveOutSideButton();
   UnityAndroid::StackEscapeCallback({anyone, [] { BackToTitle(); }});
 }
@@ -57,12 +60,13 @@ void PopupCacheClearConfirmation::Initialize() {}
 void PopupCacheExecution::Initialize() {
   TaskManager::StartCoroutine(Clear(GetObject().GetAbove<PopUpBase>()));
   PopUpManager::RemoveOutSideButton();
-  UnityAndroid::StackEscapeCallback({});               // nothing can be closed meanwhile; goes with the popup
+  UnityAndroid::StackEscapeCallback({});  // nothing can be closed meanwhile; goes with the popup
 }
 
 void PopupDownloadConfirmation::Initialize(std::int64_t bytes, Callback<void()> ok, Callback<void()> cancel) {
   okButton->clicked.Set(ok);
   cancelButton->clicked.Set(cancel);
-  text->text = fmt::format("必要なデータのダウンロードを開始しますか？\n[ダウンロードサイズ：{:.2f}MB]", float(bytes) * (1 / 1024.f) * (1 / 1024.f));
+  text->text = fmt::format("必要なデータのダウンロードを開始しますか？\n[ダウンロードサイズ：{:.2f}MB]",
+                           float(bytes) * (1 / 1024.f) * (1 / 1024.f));
   PopUpManager::RemoveOutSideButton();
 }

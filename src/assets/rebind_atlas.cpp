@@ -16,15 +16,17 @@ REGISTER(RebindAtlas, Component)
 namespace {
 constexpr const char* kAtlases[] = {"ResourceAtlas", "ProductsAtlas"};
 constexpr int kCount = int(std::size(kAtlases));
-constexpr double kPatience = 60;                       // seconds until a silent server counts as none
+constexpr double kPatience = 60;  // seconds until a silent server counts as none
 Ref<RebindAtlas> self;
 
-std::string CacheVersion() {                           // "2.0.2" → "202"
+// "2.0.2" → "202".
+std::string CacheVersion() {
   std::string digits;
   for (char c : VersionManager::GetAppVersion())
     if (std::isdigit(static_cast<unsigned char>(c))) digits += c;
   return digits;
 }
+
 BundleCache Cache() { return BundleCache("atlas"); }
 }  // namespace
 
@@ -48,8 +50,10 @@ void RebindAtlas::StartLoadAtlas(Ref<PreloadingProgressBar> bar, Callback<void()
 Task RebindAtlas::Load(Ref<PreloadingProgressBar> bar, Callback<void()> done) {
   for (int i = 0; i < kCount; ++i) {
     while (!(bundles_[kAtlases[i]] = co_await Download(kAtlases[i], i, bar))) {
-      Answer<> again;                                  // without them no screen is whole: the player tries again
-      ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー", "通信に失敗しました\n電波の良いところで再度お試しください", ErrorPopUpManager::Button{"リトライする", again});
+      Answer<> again;  // without them no screen is whole: the player tries again
+      ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー",
+                                   "通信に失敗しました\n電波の良いところで再度お試しください",
+                                   ErrorPopUpManager::Button{"リトライする", again});
       co_await again;
     }
   }
@@ -72,7 +76,9 @@ TaskOf<Shared<Bundle>> RebindAtlas::Download(std::string atlas, int place, Ref<P
     co_await NextFrame();
   }
   Shared<Bundle> bundle = request.Take();
-  if (!bundle) Log::Debug(fmt::format("{}: status {} {}", atlas, request.Status(), request.Error()));
-  else if (bar) bar->UpdatePercentNum(float(place + 1) / float(kCount));
+  if (!bundle)
+    Log::Debug(fmt::format("{}: status {} {}", atlas, request.Status(), request.Error()));
+  else if (bar)
+    bar->UpdatePercentNum(float(place + 1) / float(kCount));
   co_return bundle;
 }

@@ -12,6 +12,7 @@ Shared<Picture> ResourceManager::Hold(const std::string& bucket, const std::stri
   if (known == held.end()) known = held.emplace(path, Picture::Find(path)).first;
   return known->second;
 }
+
 void ResourceManager::Unload(const std::string& sceneName) {
   std::erase_if(*buckets, [&](const auto& bucket) { return bucket.first != "common" && bucket.first != sceneName; });
 }

@@ -1,7 +1,7 @@
 #include "cards/card_details_popup.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "app/common_utility.h"
 #include "assets/audio_manager.h"
@@ -19,12 +19,17 @@ std::string BirthDay(const std::string& date) {
   int month = 0, day = 0;
   return std::sscanf(date.c_str(), "%d-%d", &month, &day) == 2 ? fmt::format("{}/{}", month, day) : date;
 }
+
 std::string BloodType(int blood) {
   static constexpr const char* names[] = {"A型", "B型", "O型", "AB型"};
   return blood >= 1 && blood <= 4 ? names[blood - 1] : "不明";
 }
-std::string WithUnit(const std::string& value, const char* unit) {       // some keep theirs a secret
-  return !value.empty() && std::ranges::all_of(value, [](char c) { return (c >= '0' && c <= '9') || c == '.'; }) ? value + unit : value;
+
+// Some keep theirs a secret.
+std::string WithUnit(const std::string& value, const char* unit) {
+  return !value.empty() && std::ranges::all_of(value, [](char c) { return (c >= '0' && c <= '9') || c == '.'; })
+             ? value + unit
+             : value;
 }
 }  // namespace
 
@@ -39,7 +44,8 @@ void CardDetailsPopup::Initialize(std::int64_t id, TabView, SceneFilter scene, b
 
   CommonUtility::DestroyAllChilds(cardLL);
   CommonCard = Copy(Templates::Get("Prefabs/Common/CommonCardLL"), cardLL)->Get<CommonCardLL>();
-  CommonCard->Set(card, nullptr, nullptr, CommonCardBase::SceneFilter::None, CommonCardBase::AccessoriesFilter::None, false);
+  CommonCard->Set(card, nullptr, nullptr, CommonCardBase::SceneFilter::None, CommonCardBase::AccessoriesFilter::None,
+                  false);
   CommonCard->SetCardImage(*card, BloomingBtnFlg);
   expansionFlg = false;
   Card->Play("Default", 0, 0);
@@ -67,7 +73,7 @@ void CardDetailsPopup::Initialize(std::int64_t id, TabView, SceneFilter scene, b
 }
 
 void CardDetailsPopup::OnClickExpansion() {
-  if (!Card->Finished()) return;                       // still on its way
+  if (!Card->Finished()) return;  // still on its way
   expansionFlg = !expansionFlg;
   AudioManager::Play("SE_Common", expansionFlg ? "SE_Hero_CardTap" : "SE_00CMN_0004_PopClose");
   Card->Play(expansionFlg ? "In" : "Out", 0, 0);
@@ -80,6 +86,7 @@ void CardDetailsPopup::OnClickVoiceBtn() {
   AudioManager::Stop(sheet);
   AudioManager::Play(sheet, BloomingBtnFlg ? "VO_CARD_002" : "VO_CARD_001");
 }
+
 void CardDetailsPopup::OnDisable() {
   if (!assetId.empty()) AudioManager::Stop("VO_Card_" + assetId);
 }

@@ -10,7 +10,8 @@ REGISTER(CardListBase, Component)
 
 void CardListBase::ClearCardList() { CommonUtility::DestroyAllChilds(content); }
 
-void CardListBase::SetUserCardListWithBloom(std::vector<DB::UserCard*> cards, Callback<void(std::int64_t, bool)> tapped, Scene scene, Line line) {
+void CardListBase::SetUserCardListWithBloom(std::vector<DB::UserCard*> cards, Callback<void(std::int64_t, bool)> tapped,
+                                            Scene scene, Line line) {
   ClearCardList();
   for (DB::UserCard* own : cards) {
     DB::Card* master = TableManager<DB::Card>::Get(own->card_id);

@@ -17,7 +17,11 @@ constexpr int kLevelsPerLimitBreak = 5;
 // Rows in order of level; a row's experience is that at which its level ends.
 auto Levels() { return TableManager<DB::CardLevel>::GetData(); }
 
-struct Growth { int hp = 0, atk = 0, def = 0; };       // "[1,3,5]": the curve of each value
+// "[1,3,5]": the curve of each value.
+struct Growth {
+  int hp = 0, atk = 0, def = 0;
+};
+
 Growth GrowthOf(const DB::Card& card) {
   const auto curves = NumbersIn(card.e_type);
   return curves.size() < 3 ? Growth{} : Growth{int(curves[0]), int(curves[1]), int(curves[2])};
@@ -39,7 +43,8 @@ int DisplayValue(int min, int max, int level, int maxLevel, int curve) {
 }
 
 // Calls f for every square that a card has opened, until it says true.
-template <class F> bool AnyOpenSquare(std::int64_t userCard, const UserCardUtility::Roads* roads, F f) {
+template <class F>
+bool AnyOpenSquare(std::int64_t userCard, const UserCardUtility::Roads* roads, F f) {
   UserCardUtility::Roads found;
   if (!roads) {
     for (auto& road : TableManager<DB::UserHeroRoad>::GetData())
@@ -53,23 +58,33 @@ template <class F> bool AnyOpenSquare(std::int64_t userCard, const UserCardUtili
 }
 
 // From opened squares, and from the bloom.
-int Bonus(const DB::UserCard* userCard, SquareType kind, std::int32_t DB::CardEvolution::*value, const UserCardUtility::Roads* roads) {
+int Bonus(const DB::UserCard* userCard, SquareType kind, std::int32_t DB::CardEvolution::* value,
+          const UserCardUtility::Roads* roads) {
   if (!userCard) return 0;
   int sum = 0;
   AnyOpenSquare(userCard->id, roads, [&](const DB::Model::HeroRoad& square) {
     if (SquareType(square.square_type) == kind) sum += int(square.GetRewardValue());
     return false;
   });
-  if (UserCardUtility::IsUserCardBloom(userCard->id, userCard->card_id, roads)) sum += CardDataManager::instance().GetEvolutionData(userCard->card_id)->*value;
+  if (UserCardUtility::IsUserCardBloom(userCard->id, userCard->card_id, roads))
+    sum += CardDataManager::instance().GetEvolutionData(userCard->card_id)->*value;
   return sum;
 }
-const DB::Card* MasterOf(const DB::UserCard* userCard, const DB::Card* card) { return card || !userCard ? card : CardDataManager::instance().GetCard(userCard->card_id); }
-const DB::Unit* HeroOf(const DB::Card* card, const DB::Unit* unit) { return unit || !card ? unit : TableManager<DB::Unit>::Get(card->unit_id); }
+
+const DB::Card* MasterOf(const DB::UserCard* userCard, const DB::Card* card) {
+  return card || !userCard ? card : CardDataManager::instance().GetCard(userCard->card_id);
+}
+
+const DB::Unit* HeroOf(const DB::Card* card, const DB::Unit* unit) {
+  return unit || !card ? unit : TableManager<DB::Unit>::Get(card->unit_id);
+}
+
 const DB::Card* CardOf(std::int64_t card) { return CardDataManager::instance().GetCard(card); }
 }  // namespace
 
 // ---- level and experience -------------------------------------------------------------------------------------------
 int CardStatus::GetNowLv(const DB::UserCard* card) { return GetNowLv(card ? card->exp : 0); }
+
 int CardStatus::GetNowLv(int exp) {
   int level = 1;
   for (auto& row : Levels()) {
@@ -78,12 +93,20 @@ int CardStatus::GetNowLv(int exp) {
   }
   return level;
 }
-int CardStatus::GetNextNeedExp(const DB::UserCard* card, int level) { return Levels().size() < level || level < 1 ? 0 : Levels()[level - 1].exp - card->exp; }
+
+int CardStatus::GetNextNeedExp(const DB::UserCard* card, int level) {
+  return Levels().size() < level || level < 1 ? 0 : Levels()[level - 1].exp - card->exp;
+}
+
 int CardStatus::GetNextExp(int level) {
-  if (level >= Levels().size()) return 1;              // at the top: a full gauge
+  if (level >= Levels().size()) return 1;  // at the top: a full gauge
   return level < 1 ? 0 : level == 1 ? Levels()[0].exp : Levels()[level - 1].exp - Levels()[level - 2].exp;
 }
-int CardStatus::GetNowExp(int level) { return Levels().empty() ? 0 : Levels()[std::clamp(level - 1, 0, Levels().size() - 1)].exp; }
+
+int CardStatus::GetNowExp(int level) {
+  return Levels().empty() ? 0 : Levels()[std::clamp(level - 1, 0, Levels().size() - 1)].exp;
+}
+
 bool CardStatus::IsParfectMaximumCardLevel(int level) { return level >= Levels().size(); }
 
 CardStatusData CardStatus::GetStatus(const DB::Card* card, int level) {
@@ -91,14 +114,19 @@ CardStatusData CardStatus::GetStatus(const DB::Card* card, int level) {
   const DB::UserCard* own = CardDataManager::instance().GetUserCardByCardID(card->id);
   const Growth growth = GrowthOf(*card);
   const int top = CardUtility::GetCardMaxLevel(card);
-  return {DisplayValue(card->HP, card->max_HP, level, top, growth.hp) + Bonus(own, SquareType::HP, &DB::CardEvolution::HP, nullptr),
-          DisplayValue(card->ATK, card->max_ATK, level, top, growth.atk) + Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, nullptr),
-          DisplayValue(card->DEF, card->max_DEF, level, top, growth.def) + Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, nullptr)};
+  return {DisplayValue(card->HP, card->max_HP, level, top, growth.hp) +
+              Bonus(own, SquareType::HP, &DB::CardEvolution::HP, nullptr),
+          DisplayValue(card->ATK, card->max_ATK, level, top, growth.atk) +
+              Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, nullptr),
+          DisplayValue(card->DEF, card->max_DEF, level, top, growth.def) +
+              Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, nullptr)};
 }
 
 // ---- what battles, power and decks count with -----------------------------------------------------------------------
 int UserCardUtility::GetUserCardLevel(const DB::UserCard* card) { return CardStatus::GetNowLv(card); }
+
 int UserCardUtility::GetUserCardLevel(int exp) { return CardStatus::GetNowLv(exp); }
+
 int UserCardUtility::GetMaxExp(const DB::UserCard* card) { return CardStatus::GetNextExp(CardStatus::GetNowLv(card)); }
 
 float UserCardUtility::GetStatusValue(int curve, int level, int maxLevel, float min, float max) {
@@ -113,24 +141,38 @@ float UserCardUtility::GetStatusValue(int curve, int level, int maxLevel, float 
     default: return min + (max - min) * std::clamp(grown, 0.f, 1.f);
   }
 }
-int UserCardUtility::GetHP(const DB::Card* card, int level) { return int(GetStatusValue(GrowthOf(*card).hp, level, CardUtility::GetCardMaxLevel(card), float(card->HP), float(card->max_HP))); }
+
+int UserCardUtility::GetHP(const DB::Card* card, int level) {
+  return int(GetStatusValue(GrowthOf(*card).hp, level, CardUtility::GetCardMaxLevel(card), float(card->HP),
+                            float(card->max_HP)));
+}
+
 float UserCardUtility::GetAtk(const DB::Card* card, int level) {
-  return std::trunc(GetStatusValue(GrowthOf(*card).atk, level, CardUtility::GetCardMaxLevel(card), float(card->ATK), float(card->max_ATK)));
+  return std::trunc(GetStatusValue(GrowthOf(*card).atk, level, CardUtility::GetCardMaxLevel(card), float(card->ATK),
+                                   float(card->max_ATK)));
 }
+
 float UserCardUtility::GetDefense(const DB::Card* card, int level) {
-  return std::trunc(GetStatusValue(GrowthOf(*card).def, level, CardUtility::GetCardMaxLevel(card), float(card->DEF), float(card->max_DEF)));
+  return std::trunc(GetStatusValue(GrowthOf(*card).def, level, CardUtility::GetCardMaxLevel(card), float(card->DEF),
+                                   float(card->max_DEF)));
 }
+
 int UserCardUtility::GetHP(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
   card = MasterOf(own, card);
   return card ? GetHP(card, GetUserCardLevel(own)) + Bonus(own, SquareType::HP, &DB::CardEvolution::HP, roads) : 0;
 }
+
 float UserCardUtility::GetAtk(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
   card = MasterOf(own, card);
-  return card ? GetAtk(card, GetUserCardLevel(own)) + float(Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, roads)) : 0;
+  return card ? GetAtk(card, GetUserCardLevel(own)) + float(Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, roads))
+              : 0;
 }
+
 float UserCardUtility::GetDefense(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
   card = MasterOf(own, card);
-  return card ? GetDefense(card, GetUserCardLevel(own)) + float(Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, roads)) : 0;
+  return card ? GetDefense(card, GetUserCardLevel(own)) +
+                    float(Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, roads))
+              : 0;
 }
 
 float UserCardUtility::GetPower(const DB::UserCard* own) {
@@ -139,17 +181,23 @@ float UserCardUtility::GetPower(const DB::UserCard* own) {
   Roads roads;
   for (auto& road : TableManager<DB::UserHeroRoad>::GetData())
     if (road.user_card_id == own->id) roads.push_back(&road);
-  const float hp = float(GetHP(own, card, &roads)), atk = GetAtk(own, card, &roads), def = GetDefense(own, card, &roads);
+  const float hp = float(GetHP(own, card, &roads)), atk = GetAtk(own, card, &roads),
+              def = GetDefense(own, card, &roads);
   return std::ceil(hp * .1f + (atk * float(card->CRI) * .01f + atk) * 2 + (def + def) + float(card->AGL) * .01f * 2000);
 }
 
 bool UserCardUtility::IsUserCardBloom(std::int64_t userCard, std::int64_t card, const Roads* roads) {
   const DB::CardEvolution* evolution = CardDataManager::instance().GetEvolutionData(card);
-  return evolution && AnyOpenSquare(userCard, roads, [&](const DB::Model::HeroRoad& square) { return SquareType(square.square_type) == SquareType::ADVANCE && square.card_id == evolution->card_id; });
+  return evolution && AnyOpenSquare(userCard, roads, [&](const DB::Model::HeroRoad& square) {
+           return SquareType(square.square_type) == SquareType::ADVANCE && square.card_id == evolution->card_id;
+         });
 }
 
 // ---- the card and its hero ------------------------------------------------------------------------------------------
-int CardUtility::GetCardMaxLevel(const DB::Card* card) { return card ? card->max_level + card->limit_count * kLevelsPerLimitBreak : 0; }
+int CardUtility::GetCardMaxLevel(const DB::Card* card) {
+  return card ? card->max_level + card->limit_count * kLevelsPerLimitBreak : 0;
+}
+
 int CardUtility::GetCardMaxLevel(std::int64_t card) { return GetCardMaxLevel(CardOf(card)); }
 
 std::string CardUtility::GetRareString(const DB::Card* card, const DB::UserCard* own) {
@@ -159,13 +207,25 @@ std::string CardUtility::GetRareString(const DB::Card* card, const DB::UserCard*
   const bool bloomed = own && UserCardUtility::IsUserCardBloom(own->id, card->id);
   return std::string(labels[card->rarity - 1]) + (bloomed ? "+" : "");
 }
+
 std::string CardUtility::GetRareString(std::int64_t card) { return GetRareString(CardOf(card)); }
 
-int CardUtility::GetConvoy(const DB::Card* card, const DB::Unit* unit) { return (unit = HeroOf(card, unit)) ? unit->line_id : 1; }
+int CardUtility::GetConvoy(const DB::Card* card, const DB::Unit* unit) {
+  return (unit = HeroOf(card, unit)) ? unit->line_id : 1;
+}
+
 int CardUtility::GetConvoy(std::int64_t card) { return GetConvoy(CardOf(card)); }
-int CardUtility::GetBattleOrder(const DB::Card* card, const DB::Unit* unit) { return (unit = HeroOf(card, unit)) ? unit->battle_order : 101; }
+
+int CardUtility::GetBattleOrder(const DB::Card* card, const DB::Unit* unit) {
+  return (unit = HeroOf(card, unit)) ? unit->battle_order : 101;
+}
+
 int CardUtility::GetBattleOrder(std::int64_t card) { return GetBattleOrder(CardOf(card)); }
-int CardUtility::GetTeamID(const DB::Card* card, const DB::Unit* unit) { return (unit = HeroOf(card, unit)) ? unit->team_id : 0; }
+
+int CardUtility::GetTeamID(const DB::Card* card, const DB::Unit* unit) {
+  return (unit = HeroOf(card, unit)) ? unit->team_id : 0;
+}
+
 int CardUtility::GetTeamID(std::int64_t card) { return GetTeamID(CardOf(card)); }
 
 bool CardUtility::GetEspecialEffect(const DB::Card* card) {
@@ -173,7 +233,8 @@ bool CardUtility::GetEspecialEffect(const DB::Card* card) {
   for (auto& event : TableManager<DB::Event>::GetData()) {
     if (event.open_start_date > now || now >= event.open_end_date) continue;
     for (auto& effect : TableManager<DB::EventSpecialEffect>::GetData())
-      if (effect.event_id == event.id && (effect.special_effect_id == card->id || effect.special_effect_id == card->unit_id) &&
+      if (effect.event_id == event.id &&
+          (effect.special_effect_id == card->id || effect.special_effect_id == card->unit_id) &&
           (effect.rarity_range == 0 || effect.rarity_range <= card->rarity))
         return true;
   }

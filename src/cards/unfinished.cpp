@@ -2,4 +2,5 @@
 #include "cards/card_details_popup.h"
 
 REGISTER(PopUpScoutCardDetails, Component)
+
 void PopUpScoutCardDetails::Initialize(std::int64_t) {}

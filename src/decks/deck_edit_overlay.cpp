@@ -9,13 +9,16 @@
 
 namespace UICommonUtility {
 namespace {
-struct DeckEditor {                                    // what lies below the deck editor while it is open
+// What lies below the deck editor while it is open.
+struct DeckEditor {
   std::string parentScene;
   Callback<void()> back;
 };
+
 Lasting<DeckEditor> editor;
 
-// Header and popups stay; of the scene's "UI" the first two children do (its cameras), the rest and everything else sleeps.
+// Header and popups stay; of the scene's "UI" the first two children do (its cameras), the rest and everything else
+// sleeps.
 void WakeParentScene(bool awake) {
   Scene* scene = Scenes::Get(editor->parentScene);
   if (!scene) return;
@@ -53,10 +56,13 @@ void SetDeckEditData(std::string scene, Callback<void()> back, int deckIndex) {
   }
   TakeCameras();
 }
+
 bool IsBelowDeckEdit(const std::string& scene) {
   Scene* loaded = Scenes::Get("DeckEditScene");
-  return loaded && scene == editor->parentScene && std::ranges::any_of(loaded->Roots(), [](auto& root) { return root->Active(); });
+  return loaded && scene == editor->parentScene &&
+         std::ranges::any_of(loaded->Roots(), [](auto& root) { return root->Active(); });
 }
+
 void BackToParentOfDeckEdit() {
   if (Scene* loaded = Scenes::Get("DeckEditScene"))
     for (auto& root : loaded->Roots()) root->SetActive(false);

@@ -5,5 +5,7 @@
 TableDataSortingOrder ChangeCardPopupUI::GetSortingOrder() { return TableDataSortingOrder::DESCEND; }
 
 REGISTER(DeckEditScene, AppFw::SceneBase)
+
 Task DeckEditScene::DoAwake() { co_return; }
+
 void DeckEditScene::OnEditDeckBtnClicked() {}

@@ -1,4 +1,6 @@
 #include "net/client_api.h"
+#include <fmt/format.h>
+#include <cmath>
 #include "app/team_info.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
@@ -6,12 +8,10 @@
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
-#include <cmath>
-#include <fmt/format.h>
 
 namespace Utility::ClientAPI {
 namespace {
-constexpr int Areas[] = {201, 301, 401, 501, 601, 701};          // PELMORA, ZOR, VIZADOZU, QUENVAR, DOLVINE, MARROWIN
+constexpr int Areas[] = {201, 301, 401, 501, 601, 701};  // PELMORA, ZOR, VIZADOZU, QUENVAR, DOLVINE, MARROWIN
 
 DB::Model::User* Player() { return TableManager<DB::Model::User>::Get(APIManager::userId()); }
 
@@ -31,20 +31,24 @@ int AreaLevel(int area) {
 std::vector<DB::Boost*> OpenBoosts(BoostParentObject place) {
   std::vector<DB::Boost*> open;
   DateTime now = TimeInfo::NowData();
-  for (auto& boost : TableManager<DB::Boost>::GetData()) if (boost.scene_id == int(place) && boost.open_at < now && now < boost.close_at) open.push_back(&boost);
+  for (auto& boost : TableManager<DB::Boost>::GetData())
+    if (boost.scene_id == int(place) && boost.open_at < now && now < boost.close_at) open.push_back(&boost);
   return open;
 }
 }  // namespace
 
-// ---- ranks ------------------------------------------------------------------------------------------------------------------
+// ---- ranks
+// ------------------------------------------------------------------------------------------------------------------
 std::map<int, int> GetAreaLevelDic() {
   std::map<int, int> levels;
   for (int area : Areas) levels[area] = AreaLevel(area);
   return levels;
 }
+
 DB::ParkRankTable* GetParkRankTable() {
   int points = 0;
-  for (auto [area, level] : GetAreaLevelDic()) if (auto* row = TableManager<DB::AreaLevelTable>::Get(fmt::format("{}{:03}", area, level))) points += row->park_exp;
+  for (auto [area, level] : GetAreaLevelDic())
+    if (auto* row = TableManager<DB::AreaLevelTable>::Get(fmt::format("{}{:03}", area, level))) points += row->park_exp;
   DB::ParkRankTable *rank = nullptr, *highest = nullptr;
   for (auto& row : TableManager<DB::ParkRankTable>::GetData()) {
     if (row.need_park_rank_point > points && (!rank || row.rank < rank->rank)) rank = &row;
@@ -52,66 +56,102 @@ DB::ParkRankTable* GetParkRankTable() {
   }
   return rank ? rank : highest;
 }
-int GetParkRank() { auto* rank = GetParkRankTable(); return rank ? rank->rank : 0; }
+
+int GetParkRank() {
+  auto* rank = GetParkRankTable();
+  return rank ? rank->rank : 0;
+}
+
 bool GetIsRankUp() {
   int before = Prefs().Integer("CurrentRank", -1), now = GetParkRank();
   Prefs().Set("CurrentRank", now);
   return before != -1 && before != now;
 }
+
 int GetRank() { return GetRank(APIManager::UserId()); }
-int GetRank(std::int64_t userId) { auto* user = TableManager<DB::Model::User>::Get(userId); return user ? user->GetRank() : 0; }
+
+int GetRank(std::int64_t userId) {
+  auto* user = TableManager<DB::Model::User>::Get(userId);
+  return user ? user->GetRank() : 0;
+}
+
 float GetRankGuage() {
   auto* player = Player();
-  return player && player->GetRank() < TableManager<DB::RankUserTable>::GetData().size() ? 1 - player->GetNeedNextRankPontRate() : 1;
+  return player && player->GetRank() < TableManager<DB::RankUserTable>::GetData().size()
+             ? 1 - player->GetNeedNextRankPontRate()
+             : 1;
 }
-int GetNextRankExp() { auto* player = Player(); return player ? player->GetNeedNextRankPont() : 0; }
 
-// ---- time of day --------------------------------------------------------------------------------------------------------------
+int GetNextRankExp() {
+  auto* player = Player();
+  return player ? player->GetNeedNextRankPont() : 0;
+}
+
+// ---- time of day
+// --------------------------------------------------------------------------------------------------------------
 TimeSpan GetTimeStatusRemainingTime() {
   auto* player = Player();
   return player ? player->item_time_expire_date - TimeInfo::NowData() : TimeSpan{INT64_MIN};
 }
+
 Const::TimeStatus GetTimeStatus() {
-  return GetTimeStatusRemainingTime() >= TimeSpan{} ? Const::TimeStatus(Player()->item_time_status) : TimeInfo::GetTimeStatus();
+  return GetTimeStatusRemainingTime() >= TimeSpan{} ? Const::TimeStatus(Player()->item_time_status)
+                                                    : TimeInfo::GetTimeStatus();
 }
 
-// ---- ferris wheel ---------------------------------------------------------------------------------------------------------------
-FerrisWheelStatus GetFerrisWheelStatus() {             // Opening once, at the first visit after the park has reached the rank
+// ---- ferris wheel
+// ---------------------------------------------------------------------------------------------------------------
+// Opening once, at the first visit after the park has reached the rank.
+FerrisWheelStatus GetFerrisWheelStatus() {
   auto status = FerrisWheelStatus(Prefs().Integer("FerrisWheelStatus"));
   int before = Prefs().Integer("PreParkRank", -1), now = GetParkRank();
   Prefs().Set("PreParkRank", now);
   bool open = now >= Const::FERRIS_WHEEL_OPEN_LEVEL;
-  if (before == -1 && open) status = FerrisWheelStatus::Opened;            // a new device: it was open long ago
-  else if (status != FerrisWheelStatus::Close || !open) return status;
-  else status = FerrisWheelStatus::Opening;
+  if (before == -1 && open)
+    status = FerrisWheelStatus::Opened;  // a new device: it was open long ago
+  else if (status != FerrisWheelStatus::Close || !open)
+    return status;
+  else
+    status = FerrisWheelStatus::Opening;
   Prefs().Set("FerrisWheelStatus", int(FerrisWheelStatus::Opened));
   return status;
 }
+
 int GeTGondoraKisekiPoint(std::int64_t hero) {
-  for (auto& gondola : TableManager<DB::UserGondola>::GetData()) if (gondola.unit_id == hero) return gondola.exp;
+  for (auto& gondola : TableManager<DB::UserGondola>::GetData())
+    if (gondola.unit_id == hero) return gondola.exp;
   return 0;
 }
+
 int GeTGondoraMaxLevel() {
   auto levels = TableManager<DB::GondolaLevel>::GetData();
   return levels.empty() ? 0 : levels[levels.size() - 1].level;
 }
+
 int GeTGondoraLV(std::int64_t hero) {
   int points = GeTGondoraKisekiPoint(hero);
-  for (auto& level : TableManager<DB::GondolaLevel>::GetData()) if (level.exp > points) return level.level;
+  for (auto& level : TableManager<DB::GondolaLevel>::GetData())
+    if (level.exp > points) return level.level;
   return GeTGondoraMaxLevel();
 }
+
 int GetGondoraNeedPointForLvUp(int level) {
   bool beyond = level > GeTGondoraMaxLevel();
-  for (auto& row : TableManager<DB::GondolaLevel>::GetData()) if (row.level == level - beyond) return row.exp + (beyond ? 9999999 : 0);      // more than anybody has
+  // More than anybody has.
+  for (auto& row : TableManager<DB::GondolaLevel>::GetData())
+    if (row.level == level - beyond) return row.exp + (beyond ? 9999999 : 0);
   return 0;
 }
+
 float GetGondoraEffect(int level) {
   float effect = 0;
-  for (auto& row : TableManager<DB::GondolaHeroEffective>::GetData()) if (row.level == level) effect = float(row.effect_value);
+  for (auto& row : TableManager<DB::GondolaHeroEffective>::GetData())
+    if (row.level == level) effect = float(row.effect_value);
   return effect;
 }
 
-// ---- boosts and events ------------------------------------------------------------------------------------------------------------
+// ---- boosts and events
+// ------------------------------------------------------------------------------------------------------------
 BoostType BoostFlag(BoostParentObject place) {
   for (auto* boost : OpenBoosts(place)) {
     if (boost->effect_type != 1) return BoostType::Bonus;
@@ -120,30 +160,47 @@ BoostType BoostFlag(BoostParentObject place) {
   }
   return BoostType::Invalide;
 }
+
 int BoostRateResult(BoostParentObject place, int amount) {
   auto boosts = OpenBoosts(place);
   return boosts.empty() ? amount : int(std::floor(float(boosts.front()->rate) / 100.f * float(amount)));
 }
+
 std::vector<std::int64_t> GetEventList() {
-  struct Kind { int kind, hoursAfter; };
+  struct Kind {
+    int kind, hoursAfter;
+  };
+
   std::vector<std::int64_t> events;
   DateTime now = TimeInfo::NowData();
   for (auto [kind, hours] : {Kind{9, 0}, Kind{1, BATTLE_EVENT_EXTENDED_TIME}, Kind{2, PARK_EVENT_EXTENDED_TIME}})
     for (auto& event : TableManager<DB::Event>::GetData())
-      if (event.kind == kind && event.open_start_date <= now && now < event.open_end_date + TimeSpan::OfSeconds(hours * 3600)) events.push_back(event.id);
+      if (event.kind == kind && event.open_start_date <= now &&
+          now < event.open_end_date + TimeSpan::OfSeconds(hours * 3600))
+        events.push_back(event.id);
   return events;
 }
 
-// ---- heroes -------------------------------------------------------------------------------------------------------------------------
+// ---- heroes
+// -------------------------------------------------------------------------------------------------------------------------
 std::vector<DB::UserUnit*> GetMyHero(std::int64_t userId) {
   std::vector<DB::UserUnit*> heroes;
-  for (auto& unit : TableManager<DB::UserUnit>::GetData()) if (unit.user_id == userId && unit.my_hero_setting == 2) heroes.push_back(&unit);
+  for (auto& unit : TableManager<DB::UserUnit>::GetData())
+    if (unit.user_id == userId && unit.my_hero_setting == 2) heroes.push_back(&unit);
   return heroes;
 }
-DB::UserUnit* GetUserUnit(const DB::Unit& hero) {        // a friend whom the player has visited may have the same hero
-  for (auto& unit : TableManager<DB::UserUnit>::GetData()) if (unit.unit_id == hero.id && unit.user_id == APIManager::UserId()) return &unit;
+
+// A friend whom the player has visited may have the same hero.
+DB::UserUnit* GetUserUnit(const DB::Unit& hero) {
+  for (auto& unit : TableManager<DB::UserUnit>::GetData())
+    if (unit.unit_id == hero.id && unit.user_id == APIManager::UserId()) return &unit;
   return nullptr;
 }
+
 std::string GetUnitNameFrome(std::int64_t hero) { return TeamInfo::GetHeroName(hero); }
-int GetTeamIDFromUnitID(std::int64_t hero) { auto* unit = TableManager<DB::Unit>::Get(hero); return unit ? unit->team_id : 0; }
+
+int GetTeamIDFromUnitID(std::int64_t hero) {
+  auto* unit = TableManager<DB::Unit>::Get(hero);
+  return unit ? unit->team_id : 0;
+}
 }  // namespace Utility::ClientAPI

@@ -1,45 +1,63 @@
 #include "net/db_manager.h"
+#include <charconv>
+#include <unordered_map>
+#include <unordered_set>
 #include "app/game_const.h"
 #include "assets/loading_manager.h"
-#include "engine/data/json_fill.h"                     // rows are filled from the parsed text itself: a first start brings tens of thousands
+#include "engine/data/json_fill.h"  // rows are filled from the parsed text itself: a first start brings tens of thousands
 #include "net/api_manager.h"
 #include "net/error_manager.h"
 #include "net/records/record.h"
 #include "net/www_manager.h"
-#include <charconv>
-#include <unordered_map>
-#include <unordered_set>
 
 namespace {
 constexpr int RowsPerFrame = 1000;
-constexpr std::size_t CacheBytesPerFrame = 1'000'000;  // a count, not a time: the same start takes the same number of frames everywhere
+// A count, not a time: the same start takes the same number of frames everywhere.
+constexpr std::size_t CacheBytesPerFrame = 1'000'000;
 
 // "raw/table_hash.json": one sum for each master table, and one over all of them.
-struct HashData { FIELDS(name, hash) std::string name, hash; };
-struct DatabaseHashList { FIELDS(list, whole) std::vector<HashData> list; std::string whole; };
+struct HashData {
+  FIELDS(name, hash)
+  std::string name, hash;
+};
+
+struct DatabaseHashList {
+  FIELDS(list, whole)
+  std::vector<HashData> list;
+  std::string whole;
+};
 
 struct TextHash {
   using is_transparent = void;
+
   std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 };
 
 struct Table {
   const TypeInfo* type = nullptr;
   std::vector<const Field*> key;
-  bool player = false;                                 // comes from replies only, never from a cache file
-  bool exists = false;                                 // from the first row on
-  bool changed = false;                                // its cache file is out of date
-  std::vector<DB::Record*> rows;                       // in the order in which they first came
+  bool player = false;            // comes from replies only, never from a cache file
+  bool exists = false;            // from the first row on
+  bool changed = false;           // its cache file is out of date
+  std::vector<DB::Record*> rows;  // in the order in which they first came
   std::unordered_map<std::string, DB::Record*, TextHash, std::equal_to<>> byKey;
-  std::vector<DB::Record*> removed;                    // screens may still hold them
+  std::vector<DB::Record*> removed;  // screens may still hold them
   EventBase stored;
   void (*announce)(const EventBase&, DB::Record&) = nullptr;
 
   Table() = default;
   Table(const Table&) = delete;
-  ~Table() { for (auto* list : {&rows, &removed}) for (auto* row : *list) type->destroy(row); }
 
-  DB::Record* Find(std::string_view text) const { auto found = byKey.find(text); return found == byKey.end() ? nullptr : found->second; }
+  ~Table() {
+    for (auto* list : {&rows, &removed})
+      for (auto* row : *list) type->destroy(row);
+  }
+
+  DB::Record* Find(std::string_view text) const {
+    auto found = byKey.find(text);
+    return found == byKey.end() ? nullptr : found->second;
+  }
+
   void Remove(std::string_view text) {
     auto found = byKey.find(text);
     if (found == byKey.end()) return;
@@ -48,16 +66,24 @@ struct Table {
     byKey.erase(found);
     changed = true;
   }
+
   void Clear() {
     removed.insert(removed.end(), rows.begin(), rows.end());
-    rows.clear(); byKey.clear();
+    rows.clear();
+    byKey.clear();
     exists = changed = false;
   }
+
   void KeepOnly(const std::unordered_set<DB::Record*>& kept) {
     std::erase_if(byKey, [&](auto& entry) { return !kept.contains(entry.second); });
-    std::erase_if(rows, [&](auto* row) { if (kept.contains(row)) return false; removed.push_back(row); return true; });
+    std::erase_if(rows, [&](auto* row) {
+      if (kept.contains(row)) return false;
+      removed.push_back(row);
+      return true;
+    });
   }
 };
+
 Lasting<std::unordered_map<const TypeInfo*, Table>> tables;
 Lasting<TaskHandle> refresh;
 
@@ -81,7 +107,10 @@ const TypeInfo* RecordType(std::string_view tableName) {
   std::string camel;
   bool start = true;
   for (char c : tableName) {
-    if (c == '_') { start = true; continue; }
+    if (c == '_') {
+      start = true;
+      continue;
+    }
     camel += start && c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c;
     start = false;
   }
@@ -99,7 +128,7 @@ bool KeyPart(const simdjson::dom::object& row, const Field& field, std::string& 
   if (row[field.name].get(value) || value.is_null()) return false;
   bool whole = !value.get(number);
   if (!whole && value.get(text)) return false;
-  if (!whole && field.value->kind == Kind::Int) {      // numbers may travel as texts
+  if (!whole && field.value->kind == Kind::Int) {  // numbers may travel as texts
     auto read = std::from_chars(text.data(), text.data() + text.size(), number);
     if (read.ec != std::errc()) return false;
     whole = true;
@@ -110,7 +139,7 @@ bool KeyPart(const simdjson::dom::object& row, const Field& field, std::string& 
 
 // Stores one row: the fields that it names change, the others stay. Null: it lacks a field of the key.
 DB::Record* Store(Table& table, const simdjson::dom::object& row, Json::Form form) {
-  static std::string key;                              // kept for its memory
+  static std::string key;  // kept for its memory
   key.clear();
   for (auto* field : table.key) {
     if (field != table.key.front()) key += '_';
@@ -125,11 +154,14 @@ DB::Record* Store(Table& table, const simdjson::dom::object& row, Json::Form for
 
 // ---- cache files ----------------------------------------------------------------------------------------------------
 std::string CacheFolder() { return Paths::Cache() + "/dataList"; }
+
 std::string HashFile() { return Paths::Cache() + "/db_hash_json"; }
 
-std::string WriteRows(const Table& table) {            // one a line: a comparison of two files shows what a new version changed
+// One a line: a comparison of two files shows what a new version changed.
+std::string WriteRows(const Table& table) {
   std::string out = "[\n";
-  for (auto* row : table.rows) out.append(Json::WriteRecord(*table.type, row)).append(row == table.rows.back() ? "\n" : ",\n");
+  for (auto* row : table.rows)
+    out.append(Json::WriteRecord(*table.type, row)).append(row == table.rows.back() ? "\n" : ",\n");
   out += "]\n";
   return out;
 }
@@ -137,19 +169,22 @@ std::string WriteRows(const Table& table) {            // one a line: a comparis
 Task WriteCache() {
   std::size_t bytes = 0;
   std::vector<Table*> changed;
-  for (auto& [type, table] : *tables) if (table.changed && !table.player) changed.push_back(&table);
+  for (auto& [type, table] : *tables)
+    if (table.changed && !table.player) changed.push_back(&table);
   for (auto* table : changed) {
-    if (!table->changed) continue;                     // another merge has written it meanwhile
+    if (!table->changed) continue;  // another merge has written it meanwhile
     std::string text = SealText(*table->type, WriteRows(*table)), path = CacheFolder() + "/" + table->type->name;
     table->changed = false;
-    if (!WriteFile(path, text, FileAccess::Shared, false)) RemoveFile(path);   // better none than an old one: it is asked for again
+    // Better none than an old one: it is asked for again.
+    if (!WriteFile(path, text, FileAccess::Shared, false)) RemoveFile(path);
     if ((bytes += text.size()) < CacheBytesPerFrame) continue;
     bytes = 0;
     co_await NextFrame();
   }
 }
 
-// False: no file, or a damaged one. Rows in memory are changed in place; those that the file does not have leave the table.
+// False: no file, or a damaged one. Rows in memory are changed in place; those that the file does not have leave the
+// table.
 bool LoadCache(const TypeInfo& type) {
   std::string path = CacheFolder() + "/" + type.name;
   auto text = ReadFile(path);
@@ -157,7 +192,10 @@ bool LoadCache(const TypeInfo& type) {
   auto rows = UnsealText(type, *text);
   simdjson::dom::parser parser;
   simdjson::dom::array list;
-  if (!rows || parser.parse(rows->data(), rows->size()).get(list)) { RemoveFile(path); return false; }
+  if (!rows || parser.parse(rows->data(), rows->size()).get(list)) {
+    RemoveFile(path);
+    return false;
+  }
   Table& table = TableOf(type);
   std::unordered_set<DB::Record*> kept;
   bool fresh = table.rows.empty();
@@ -178,38 +216,48 @@ void Apply(Table& table, simdjson::dom::parser& parser, const simdjson::dom::ele
   std::int64_t number;
   simdjson::dom::object row;
   if (remove) {
-    if (!entry.get(text)) table.Remove(text);
-    else if (!entry.get(number)) table.Remove(std::to_string(number));
+    if (!entry.get(text))
+      table.Remove(text);
+    else if (!entry.get(number))
+      table.Remove(std::to_string(number));
     return;
   }
-  bool readable = !entry.get(row) || (!entry.get(text) && !parser.parse(text.data(), text.size(), false).get(row));   // a parsed text has room behind it
+  // A parsed text has room behind it.
+  bool readable = !entry.get(row) || (!entry.get(text) && !parser.parse(text.data(), text.size(), false).get(row));
   auto* record = readable ? Store(table, row, Json::Form::Row) : nullptr;
-  if (!record) Log::Error("a row of " + table.type->name + " is damaged or lacks its key");
-  else if (table.announce) table.announce(table.stored, *record);
+  if (!record)
+    Log::Error("a row of " + table.type->name + " is damaged or lacks its key");
+  else if (table.announce)
+    table.announce(table.stored, *record);
 }
 
 Task Merge(std::string text, bool remove, bool showProgress) {
-  simdjson::dom::parser whole, one;                    // the texts of the rows lie in the first one's memory
+  simdjson::dom::parser whole, one;  // the texts of the rows lie in the first one's memory
   simdjson::dom::object all;
   bool readable = !whole.parse(text).get(all);
   int batch = 0;
   float done = 0;
   if (showProgress) LoadingManager::UpdatePreloadProgress(0.f);
-  if (readable) for (auto [name, value] : all) {
-    auto* type = RecordType(name);
-    if (!type) continue;
-    Table& table = TableOf(*type);
-    simdjson::dom::array rows;
-    if (value.get(rows)) {                             // one row may stand without its array
-      Apply(table, one, value, remove);
-      ++batch;
-    } else for (auto row : rows) {
-      Apply(table, one, row, remove);
-      if (++batch >= RowsPerFrame) { batch = 0; co_await NextFrame(); }
+  if (readable)
+    for (auto [name, value] : all) {
+      auto* type = RecordType(name);
+      if (!type) continue;
+      Table& table = TableOf(*type);
+      simdjson::dom::array rows;
+      if (value.get(rows)) {  // one row may stand without its array
+        Apply(table, one, value, remove);
+        ++batch;
+      } else
+        for (auto row : rows) {
+          Apply(table, one, row, remove);
+          if (++batch >= RowsPerFrame) {
+            batch = 0;
+            co_await NextFrame();
+          }
+        }
+      ++done;
+      if (showProgress) LoadingManager::UpdatePreloadProgress(done / float(all.size()));
     }
-    ++done;
-    if (showProgress) LoadingManager::UpdatePreloadProgress(done / float(all.size()));
-  }
   co_await WriteCache();
   if (showProgress) LoadingManager::HideProgressOnly();
   co_await NextFrame();
@@ -219,6 +267,7 @@ REGISTER(HashData, void)
 REGISTER(DatabaseHashList, void)
 
 Task DBManager::SetList(std::string text, bool showProgress) { return Merge(std::move(text), false, showProgress); }
+
 Task DBManager::DelList(std::string text, bool showProgress) { return Merge(std::move(text), true, showProgress); }
 
 void DBManager::Deserialize() {
@@ -229,14 +278,18 @@ void DBManager::Deserialize() {
 Task DBManager::Refresh() {
   Answer<std::optional<std::string>> reply;
   Callback<void(std::optional<std::string>)> give = reply;
-  WWWManager::Request("raw/table_hash.json", {}, {anyone, [give](int, std::string text) { give(std::move(text)); }}, {anyone, [give] { give(std::nullopt); }});
+  WWWManager::Request("raw/table_hash.json", {}, {anyone, [give](int, std::string text) { give(std::move(text)); }},
+                      {anyone, [give] { give(std::nullopt); }});
   auto text = co_await reply;
   auto now = text ? Json::Read<DatabaseHashList>(*text) : std::nullopt;
-  if (!now) {                                          // without the server: what the last run left
+  if (!now) {  // without the server: what the last run left
     bool any = false;
-    for (auto& name : ListFiles(CacheFolder())) if (auto* type = TypeInfo::Find(name)) any |= TableOf(*type).exists || LoadCache(*type);
+    for (auto& name : ListFiles(CacheFolder()))
+      if (auto* type = TypeInfo::Find(name)) any |= TableOf(*type).exists || LoadCache(*type);
     if (any) *InProgress = false;
-    else Logic::Network::NetowrkErrorOccurred(GameConst::Game::NETWORK_ERROR);      // its button leads to the title; nobody goes on without tables
+    // Its button leads to the title; nobody goes on without tables.
+    else
+      Logic::Network::NetowrkErrorOccurred(GameConst::Game::NETWORK_ERROR);
     co_return;
   }
 
@@ -251,24 +304,37 @@ Task DBManager::Refresh() {
       bool same = hashes.contains(entry.name) && hashes[entry.name] == entry.hash;
       if (!same || !(TableOf(*type).exists || LoadCache(*type))) wanted.push_back(entry.name);
     }
-    if (before->whole == now->whole)                   // also tables that the list does not name
-      for (auto& name : ListFiles(CacheFolder())) if (auto* type = TypeInfo::Find(name); type && !TableOf(*type).exists) LoadCache(*type);
+    if (before->whole == now->whole)  // also tables that the list does not name
+      for (auto& name : ListFiles(CacheFolder()))
+        if (auto* type = TypeInfo::Find(name); type && !TableOf(*type).exists) LoadCache(*type);
   }
   if (!before || !wanted.empty()) {
     Answer<> merged;
-    co_await APIManager::Get("db/master_data", merged, {}, before ? APIManager::Params{{"table_list_csv", wanted}} : APIManager::Params{});
-    if (!merged.Given()) co_return;                    // a popup leads to the title; the next scene start begins anew
+    co_await APIManager::Get("db/master_data", merged, {},
+                             before ? APIManager::Params{{"table_list_csv", wanted}} : APIManager::Params{});
+    if (!merged.Given()) co_return;  // a popup leads to the title; the next scene start begins anew
   }
   // Only now: a run that ends earlier must not take its old files for the new ones.
   SaveRecord(HashFile(), *now);
   *InProgress = false;
 }
 
-void DBManager::Clear() { for (auto& [type, table] : *tables) if (table.player) table.Clear(); }
+void DBManager::Clear() {
+  for (auto& [type, table] : *tables)
+    if (table.player) table.Clear();
+}
+
 void DBManager::Clear(const TypeInfo& type) { TableOf(type).Clear(); }
-DB::Record* DBManager::Row(const TypeInfo& type, std::string_view key) { auto found = tables->find(&type); return found == tables->end() ? nullptr : found->second.Find(key); }
+
+DB::Record* DBManager::Row(const TypeInfo& type, std::string_view key) {
+  auto found = tables->find(&type);
+  return found == tables->end() ? nullptr : found->second.Find(key);
+}
+
 const std::vector<DB::Record*>& DBManager::Rows(const TypeInfo& type) { return TableOf(type).rows; }
+
 bool DBManager::HasTable(const TypeInfo& type) { return TableOf(type).exists; }
+
 EventBase& DBManager::StoredAny(const TypeInfo& type, Announce announce) {
   Table& table = TableOf(type);
   table.announce = announce;

@@ -11,36 +11,63 @@ namespace {
 using Purse = DetailBase::PurseData;
 
 std::string Fill(std::string text, std::string_view mark, const std::string& by) {
-  for (std::size_t at = 0; (at = text.find(mark, at)) != std::string::npos; at += by.size()) text.replace(at, mark.size(), by);
+  for (std::size_t at = 0; (at = text.find(mark, at)) != std::string::npos; at += by.size())
+    text.replace(at, mark.size(), by);
   return text;
 }
-std::string Fill(std::string text, std::string_view mark, int number) { return Fill(std::move(text), mark, std::to_string(number)); }
 
-// ---- what "{id}" stands for ---------------------------------------------------------------------------------------------------
+std::string Fill(std::string text, std::string_view mark, int number) {
+  return Fill(std::move(text), mark, std::to_string(number));
+}
+
+// ---- what "{id}" stands for
+// ---------------------------------------------------------------------------------------------------
 constexpr const char* Any = "いずれか";
 
-template <class Row> std::string NameOf(int id) { auto* row = TableManager<Row>::Get(id); return row ? row->name : Any; }
-template <class Row> std::string NameOrLogged(int id, const char* otherwise, const char* complaint) {
+template <class Row>
+std::string NameOf(int id) {
+  auto* row = TableManager<Row>::Get(id);
+  return row ? row->name : Any;
+}
+
+template <class Row>
+std::string NameOrLogged(int id, const char* otherwise, const char* complaint) {
   if (auto* row = TableManager<Row>::Get(id)) return row->name;
   Log::Error(std::to_string(id) + complaint);
   return otherwise;
 }
-template <std::size_t n> std::string Word(const char* const (&words)[n], int id, const char* otherwise = Any) { return id >= 1 && id <= int(n) ? words[id - 1] : otherwise; }
+
+template <std::size_t n>
+std::string Word(const char* const (&words)[n], int id, const char* otherwise = Any) {
+  return id >= 1 && id <= int(n) ? words[id - 1] : otherwise;
+}
 
 std::string RaidLevel(int id) { return Word({"EASY", "NORMAL", "HARD", "SPECIAL"}, id); }
-std::string EventLevel(int id) { return Word({"EASY", "NORMAL", "HARD", "EXPERT"}, id); }
-std::string Difficulty(int id) { return Word({"初級", "中級", "上級"}, id); }
-std::string MissionKind(int id) { return Word({"デイリー", "ノーマル", "イベント", "初心者", "ウィークリー"}, id); }
-std::string ScoutKind(int id) { return Word({"ダイヤスカウト", "コインガチャ", "いずれかのガチャ"}, id, "いずれかのガチャ"); }
-std::string EventItem(int id) { return NameOrLogged<DB::Item>(id, "イベントアイテム", "のアイテムを登録して下さい"); }
-std::string TradeCharacter(int id) { return NameOrLogged<DB::EventExchangeCharacter>(id, "交換キャラクター", "の交換キャラクターを登録して下さい"); }
 
-// ---- the kinds ------------------------------------------------------------------------------------------------------------------
+std::string EventLevel(int id) { return Word({"EASY", "NORMAL", "HARD", "EXPERT"}, id); }
+
+std::string Difficulty(int id) { return Word({"初級", "中級", "上級"}, id); }
+
+std::string MissionKind(int id) { return Word({"デイリー", "ノーマル", "イベント", "初心者", "ウィークリー"}, id); }
+
+std::string ScoutKind(int id) {
+  return Word({"ダイヤスカウト", "コインガチャ", "いずれかのガチャ"}, id, "いずれかのガチャ");
+}
+
+std::string EventItem(int id) { return NameOrLogged<DB::Item>(id, "イベントアイテム", "のアイテムを登録して下さい"); }
+
+std::string TradeCharacter(int id) {
+  return NameOrLogged<DB::EventExchangeCharacter>(id, "交換キャラクター", "の交換キャラクターを登録して下さい");
+}
+
+// ---- the kinds
+// ------------------------------------------------------------------------------------------------------------------
 struct Kind {
   const char* className;
   std::string (*name)(int id);
-  bool value, count;                                   // whether "{value}" and "{count}" are filled too
+  bool value, count;  // whether "{value}" and "{count}" are filled too
 };
+
 constexpr Kind kinds[] = {
     {"Item", NameOf<DB::Item>, false, true},
     {"RaidBoss", RaidLevel, false, true},
@@ -64,7 +91,9 @@ constexpr Kind kinds[] = {
 
 class NamedDetail : public DetailBase {
  public:
-  NamedDetail(const Kind& kind, std::string detail, const std::string& value) : DetailBase(std::move(detail), value), kind_(kind) {}
+  NamedDetail(const Kind& kind, std::string detail, const std::string& value)
+      : DetailBase(std::move(detail), value), kind_(kind) {}
+
   std::string GetDetail() override {
     if (!given) return detail;
     detail = Fill(detail, "{id}", kind_.name(data.id));
@@ -72,6 +101,7 @@ class NamedDetail : public DetailBase {
     if (kind_.count) detail = Fill(detail, "{count}", data.count);
     return detail;
   }
+
  private:
   const Kind& kind_;
 };
@@ -79,6 +109,7 @@ class NamedDetail : public DetailBase {
 class TeamBuffDetail : public DetailBase {
  public:
   using DetailBase::DetailBase;
+
   std::string GetDetail() override {
     if (!given) return detail;
     detail = Fill(detail, "{id}", NameOf<DB::Team>(data.id));
@@ -87,40 +118,59 @@ class TeamBuffDetail : public DetailBase {
   }
 };
 
-class ParkRankDetail : public DetailBase {             // ranks have a text of their own
+// Ranks have a text of their own.
+class ParkRankDetail : public DetailBase {
  public:
   using DetailBase::DetailBase;
+
   std::string GetDetail() override {
     if (!given) return detail;
-    for (auto& rank : TableManager<DB::ParkRankTable>::GetData()) if (rank.rank == data.count) return detail = Fill(detail, "{count}", rank.park_rank);
+    for (auto& rank : TableManager<DB::ParkRankTable>::GetData())
+      if (rank.rank == data.count) return detail = Fill(detail, "{count}", rank.park_rank);
     return detail = Fill(detail, "{count}", data.count);
   }
 };
 
-class ItemListDetail : public DetailBase {             // a line for each item
+// A line for each item.
+class ItemListDetail : public DetailBase {
  public:
-  ItemListDetail(std::string detail, const std::string& value) : DetailBase(std::move(detail), "") { dataList = Json::ReadList<Purse>(value); }
+  ItemListDetail(std::string detail, const std::string& value) : DetailBase(std::move(detail), "") {
+    dataList = Json::ReadList<Purse>(value);
+  }
+
   std::string GetDetail() override {
     if (filled_ || dataList.empty()) return detail;
     std::string lines;
-    for (auto& item : dataList) lines += (lines.empty() ? "" : "\n") + Fill(Fill(detail, "{id}", NameOf<DB::Item>(item.id)), "{count}", item.count);
+    for (auto& item : dataList)
+      lines +=
+          (lines.empty() ? "" : "\n") + Fill(Fill(detail, "{id}", NameOf<DB::Item>(item.id)), "{count}", item.count);
     filled_ = true;
     return detail = lines;
   }
+
  private:
   bool filled_ = false;
 };
 }  // namespace
 
-DetailBase::DetailBase(std::string text, const std::string& value) : detail(std::move(text)), given(!value.empty()) { Json::Into(data, value); }
-std::string DetailBase::GetDetail() { return given ? detail = Fill(Fill(detail, "{value}", data.value), "{count}", data.count) : detail; }
+DetailBase::DetailBase(std::string text, const std::string& value) : detail(std::move(text)), given(!value.empty()) {
+  Json::Into(data, value);
+}
+
+std::string DetailBase::GetDetail() {
+  return given ? detail = Fill(Fill(detail, "{value}", data.value), "{count}", data.count) : detail;
+}
+
 int DetailBase::GetProgress() const { return std::max(data.count, 1); }
+
 const std::vector<Purse>& DetailBase::GetDataList() const { return dataList; }
 
-Shared<DetailBase> Utility::ValuePurse::DetailData(std::string detail, std::string value, const std::string& className) {
+Shared<DetailBase> Utility::ValuePurse::DetailData(std::string detail, std::string value,
+                                                   const std::string& className) {
   if (className == "ItemList") return new ItemListDetail(std::move(detail), value);
   if (className == "TeamBuff") return new TeamBuffDetail(std::move(detail), value);
   if (className == "ParkRank") return new ParkRankDetail(std::move(detail), value);
-  for (auto& kind : kinds) if (className == kind.className) return new NamedDetail(kind, std::move(detail), value);
+  for (auto& kind : kinds)
+    if (className == kind.className) return new NamedDetail(kind, std::move(detail), value);
   return new DetailBase(std::move(detail), value);
 }

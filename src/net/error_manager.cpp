@@ -10,18 +10,30 @@ using PopUp = ErrorPopUpManager;
 constexpr auto Error = PopUp::PopUpType::Error;
 
 namespace {
-struct ErrorStr { ErrorCode code; const char *title, *message; bool returnTitleScene = false; };
+struct ErrorStr {
+  ErrorCode code;
+  const char *title, *message;
+  bool returnTitleScene = false;
+};
+
 constexpr ErrorStr messages[] = {
     {ErrorCode::COMMON, "共通エラー", "ワタシガキョーツーエラーデス。"},
     {ErrorCode::ASSET_DOWNLOAD_ERROR, "ダウンロードエラー", "ダウンロードに失敗しました\nタイトルに戻ります", true},
     {ErrorCode::SNS_LOGIN_ERROR, "ログインエラー", "ログインに失敗しました"},
     {ErrorCode::MIGRATION_ERROR, "引き継ぎエラー", "引き継ぎに失敗しました"},
-    {ErrorCode::MIGRATION_CHANGE_ERROR, "エラー", "引継ぎコードの変更回数が\n上限に達しました\n引継ぎコードの変更は\n一日に一度のみ可能です"},
-    {ErrorCode::MIGRATION_FAILED_ERROR, "エラー", "引き継ぎコード、またはパスワードが正しくありません\nご確認の上、もう一度入力してください"},
+    {ErrorCode::MIGRATION_CHANGE_ERROR, "エラー",
+     "引継ぎコードの変更回数が\n上限に達しました\n引継ぎコードの変更は\n一日に一度のみ可能です"},
+    {ErrorCode::MIGRATION_FAILED_ERROR, "エラー",
+     "引き継ぎコード、またはパスワードが正しくありません\nご確認の上、もう一度入力してください"},
 };
 
-PopUp::Button ToTitle(const char* label) { return {label, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}; }
-PopUp::Button Retry() { return {"リトライする", [] { APIManager::Retry(); }}; }
+PopUp::Button ToTitle(const char* label) {
+  return {label, [] { AppSceneManager::ChangeScene<TitleScene>(true); }};
+}
+
+PopUp::Button Retry() {
+  return {"リトライする", [] { APIManager::Retry(); }};
+}
 
 void ShowAtTitle(const char* title, const char* message, const char* label) {
   if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);
@@ -32,7 +44,8 @@ void ShowAtTitle(const char* title, const char* message, const char* label) {
 void ErrorManager::Occur(ErrorCode code) {
   for (auto& row : messages) {
     if (row.code != code) continue;
-    return row.returnTitleScene ? ShowAtTitle(row.title, row.message, "O K") : PopUp::OpenPopUp(Error, row.title, row.message);
+    return row.returnTitleScene ? ShowAtTitle(row.title, row.message, "O K")
+                                : PopUp::OpenPopUp(Error, row.title, row.message);
   }
   Log::Error("no message for error " + std::to_string(int(code)));
 }
@@ -40,29 +53,36 @@ void ErrorManager::Occur(ErrorCode code) {
 void ErrorManager::Occur(int code, const std::string& detail, const std::string& subDetail) {
   switch (ErrorCode(code)) {
     case ErrorCode::BAN_USER:
-      return ShowAtTitle("通信エラー", "不正行為を確認した為、\nアカウントが凍結されています。\n万が一、不正行為に心当たりがない場合は\nお問い合わせください。", "タイトルに戻る");
-    case ErrorCode::IN_MAINTENANCE:
-      return PopUp::OpenMaintenancePopUp(detail, subDetail);
+      return ShowAtTitle("通信エラー",
+                         "不正行為を確認した為、\nアカウントが凍結されています。\n万が一、不正行為に心当たりがない場合"
+                         "は\nお問い合わせください。",
+                         "タイトルに戻る");
+    case ErrorCode::IN_MAINTENANCE: return PopUp::OpenMaintenancePopUp(detail, subDetail);
     case ErrorCode::MIGRATION_ERROR:
-      return PopUp::OpenPopUp(Error, "引き継ぎエラー", "引き継ぎに失敗しました。", Retry(), PopUp::Button{"閉じる", {}});
+      return PopUp::OpenPopUp(Error, "引き継ぎエラー", "引き継ぎに失敗しました。", Retry(),
+                              PopUp::Button{"閉じる", {}});
     case ErrorCode::EVENT_INVITE_ERROR:
       return PopUp::OpenPopUp(Error, "イベント期間エラー", "イベント期間外です。", ToTitle("タイトルに戻る"));
     default:
-      return PopUp::OpenPopUp(Error, "通信エラー", "予期せぬエラーが発生いたしました。\ncode :" + std::to_string(code), Retry(), ToTitle("タイトルに戻る"));
+      return PopUp::OpenPopUp(Error, "通信エラー", "予期せぬエラーが発生いたしました。\ncode :" + std::to_string(code),
+                              Retry(), ToTitle("タイトルに戻る"));
   }
 }
 
 bool Logic::Network::CheckVersion(int code) {
   using namespace GameConst::Game;
   switch (code) {
-    case VERSION_OK: case VERSION_WARN: return true;
+    case VERSION_OK:
+    case VERSION_WARN: return true;
     case VERSION_FATAL:
-      PopUp::ReturnTitleAndOpenPopUp(Error, "エラー", "新しいバージョンがあります\nバージョンを最新にしてから\nもう一度お試しください", PopUp::Button{"ストアへ", [] { Phone::OpenLink("market://details?id=" + Phone::PackageId()); }});
+      PopUp::ReturnTitleAndOpenPopUp(
+          Error, "エラー", "新しいバージョンがあります\nバージョンを最新にしてから\nもう一度お試しください",
+          PopUp::Button{"ストアへ", [] { Phone::OpenLink("market://details?id=" + Phone::PackageId()); }});
       return false;
     case VERSION_MAINTENANCE:
       PopUp::ReturnTitleAndOpenPopUp(Error, "メンテンナンス中", "ただいまメンテナンス中。もうちょっと待ってくれ頼む。");
       return false;
-    default:                                           // no verdict at all: nobody is left without a way on
+    default:  // no verdict at all: nobody is left without a way on
       NetowrkErrorOccurred(FATAL);
       return false;
   }
@@ -72,6 +92,9 @@ bool Logic::Network::NetowrkErrorOccurred(int status) {
   using namespace GameConst::Game;
   Log::Debug("response error code : " + std::to_string(status));
   if (status != NETWORK_ERROR && status != FATAL && status != TIMEOUT) return false;
-  PopUp::OpenPopUp(Error, "通信エラー", status == NETWORK_ERROR ? "通信エラーが発生しました。\n通信状態を確認してください。" : "通信エラーが発生しました。\nタイトルに戻ります。", ToTitle("タイトルへ"));
+  PopUp::OpenPopUp(Error, "通信エラー",
+                   status == NETWORK_ERROR ? "通信エラーが発生しました。\n通信状態を確認してください。"
+                                           : "通信エラーが発生しました。\nタイトルに戻ります。",
+                   ToTitle("タイトルへ"));
   return true;
 }

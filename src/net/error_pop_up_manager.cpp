@@ -6,16 +6,19 @@
 // The popup itself; the maintenance one has a second message and only an OK button.
 class ErrorPopUp : public Component {
  public:
-  FIELDS(title, message, subMessage, okBtnText, closeBtnText, okBtn, closeBtn, BG, worningBG, errorBG, BtnWhite, BtnOrange)
+  FIELDS(title, message, subMessage, okBtnText, closeBtnText, okBtn, closeBtn, BG, worningBG, errorBG, BtnWhite,
+         BtnOrange)
   Ref<Text> title, message, subMessage, okBtnText, closeBtnText;
   Ref<Button> okBtn, closeBtn;
   Ref<Image> BG;
   Shared<Picture> worningBG, errorBG, BtnWhite, BtnOrange;
-  std::string ownLabel;                                // of the OK button, for openings that name none
-  Shared<Picture> ownBG;                               // for messages
+  std::string ownLabel;   // of the OK button, for openings that name none
+  Shared<Picture> ownBG;  // for messages
 
   bool Showing() { return GetObject().Active(); }
-  void Leave() { (closeBtn && closeBtn->GetObject().Active() ? closeBtn : okBtn)->clicked(); }     // never past a request that waits for an answer
+
+  // Never past a request that waits for an answer.
+  void Leave() { (closeBtn && closeBtn->GetObject().Active() ? closeBtn : okBtn)->clicked(); }
 
  protected:
   void OnCreate() override {
@@ -27,22 +30,29 @@ REGISTER(ErrorPopUp, Component)
 
 namespace {
 constexpr Colour OrangeLabel{1, 78 / 255.f, 0, 1}, BlueLabel{18 / 255.f, 39 / 255.f, 99 / 255.f, 1};
-Ref<ErrorPopUp> general, maintenance;                  // made once, then hidden and shown, also across scenes
+Ref<ErrorPopUp> general, maintenance;  // made once, then hidden and shown, also across scenes
 
 void Make(Ref<ErrorPopUp>& popup, const char* path) {
   if (popup) return;
   popup = Copy(Templates::Get(path), ErrorPopUpManager::Instance().GetObject())->Get<ErrorPopUp>();
   popup->GetObject().SetActive(false);
 }
+
 void SetAction(Ref<Button> button, Callback<void()> action) {
-  button->clicked.Set({button, [action] { ErrorPopUpManager::ClosePopUp(); action(); }});
+  button->clicked.Set({button, [action] {
+                         ErrorPopUpManager::ClosePopUp();
+                         action();
+                       }});
 }
 }  // namespace
 
-void ErrorPopUpManager::OpenPopUp(PopUpType type, std::string title, std::string message, std::optional<Button> ok, std::optional<Button> close) {
+void ErrorPopUpManager::OpenPopUp(PopUpType type, std::string title, std::string message, std::optional<Button> ok,
+                                  std::optional<Button> close) {
   Make(general, "Prefabs/Popup/ErrorPopup");
   ErrorPopUp& popup = *general;
-  popup.BG->picture = type == PopUpType::Warning ? popup.worningBG : type == PopUpType::Error ? popup.errorBG : popup.ownBG;
+  popup.BG->picture = type == PopUpType::Warning ? popup.worningBG
+                      : type == PopUpType::Error ? popup.errorBG
+                                                 : popup.ownBG;
 
   popup.okBtnText->text = ok ? ok->title : popup.ownLabel;
   SetAction(popup.okBtn, ok ? ok->callBack : nullptr);
@@ -60,24 +70,39 @@ void ErrorPopUpManager::OpenPopUp(PopUpType type, std::string title, std::string
   popup.GetObject().SetActive(true);
 }
 
-void ErrorPopUpManager::ReturnTitleAndOpenPopUp(PopUpType type, std::string title, std::string message, std::optional<Button> ok, std::optional<Button> close) {
-  if (Scenes::Active() == "TitleScene") return OpenPopUp(type, std::move(title), std::move(message), std::move(ok), std::move(close));
+void ErrorPopUpManager::ReturnTitleAndOpenPopUp(PopUpType type, std::string title, std::string message,
+                                                std::optional<Button> ok, std::optional<Button> close) {
+  if (Scenes::Active() == "TitleScene")
+    return OpenPopUp(type, std::move(title), std::move(message), std::move(ok), std::move(close));
   AppSceneManager::SetOnceCallBack({anyone, [=] { OpenPopUp(type, title, message, ok, close); }});
 }
 
 void ErrorPopUpManager::OpenMaintenancePopUp(std::string message, std::string subMessage) {
   Make(maintenance, "Prefabs/Popup/MaintenanceErrorPopup");
-  maintenance->okBtn->clicked.Set({maintenance, [] { AppSceneManager::ChangeScene<TitleScene>(true); CloseMaintenancePopUp(); }});
+  maintenance->okBtn->clicked.Set({maintenance, [] {
+                                     AppSceneManager::ChangeScene<TitleScene>(true);
+                                     CloseMaintenancePopUp();
+                                   }});
   maintenance->message->text = std::move(message);
   maintenance->subMessage->text = std::move(subMessage);
   maintenance->GetObject().SetActive(true);
   LoadingManager::Hide();
 }
 
-void ErrorPopUpManager::ClosePopUp() { if (general) general->GetObject().SetActive(false); }
-void ErrorPopUpManager::CloseMaintenancePopUp() { if (maintenance) maintenance->GetObject().SetActive(false); }
+void ErrorPopUpManager::ClosePopUp() {
+  if (general) general->GetObject().SetActive(false);
+}
+
+void ErrorPopUpManager::CloseMaintenancePopUp() {
+  if (maintenance) maintenance->GetObject().SetActive(false);
+}
+
 bool ErrorPopUpManager::GoBack() {
-  for (auto& popup : {maintenance, general}) if (popup && popup->Showing()) return popup->Leave(), true;
+  for (auto& popup : {maintenance, general})
+    if (popup && popup->Showing()) return popup->Leave(), true;
   return false;
 }
-bool ErrorPopUpManager::IsOpenPopup() { return (general && general->Showing()) || (maintenance && maintenance->Showing()); }
+
+bool ErrorPopUpManager::IsOpenPopup() {
+  return (general && general->Showing()) || (maintenance && maintenance->Showing());
+}

@@ -7,11 +7,13 @@ REGISTER(ErrorPopupPanel, PopupUIBase, Close)
 // "CLOSE_BTN_2" and "CloseBtn2" are the same button.
 static std::string Plain(std::string_view name) {
   std::string plain;
-  for (char c : name) if (c != '_') plain += c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c;
+  for (char c : name)
+    if (c != '_') plain += c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c;
   return plain;
 }
 
-void ErrorPopupPanel::Initialize(std::string message, std::string title, PopupBaseType frame, std::vector<ErrorPopupData> buttons) {
+void ErrorPopupPanel::Initialize(std::string message, std::string title, PopupBaseType frame,
+                                 std::vector<ErrorPopupData> buttons) {
   closing_.Stop();
   int opening = ++openings_;
   Ref<Object> content = Child("PopupCanvas/Popup/CommonError");
@@ -22,17 +24,20 @@ void ErrorPopupPanel::Initialize(std::string message, std::string title, PopupBa
 
   for (auto& button : content->AllBelow<Button>(WithHidden)) {
     const ErrorPopupData* wanted = nullptr;
-    for (auto& entry : buttons) if (!wanted && Plain(ToText(entry.Type)) == Plain(button->GetObject().name)) wanted = &entry;
+    for (auto& entry : buttons)
+      if (!wanted && Plain(ToText(entry.Type)) == Plain(button->GetObject().name)) wanted = &entry;
     button->GetObject().SetActive(wanted);
     if (!wanted) continue;
     button->clicked.Set({this, [this, opening, action = wanted->Callback] {
-      action();
-      if (opening == openings_) Close();               // unless the action has opened it anew
-    }});
+                           action();
+                           if (opening == openings_) Close();  // unless the action has opened it anew
+                         }});
   }
 
-  if (GetObject().Active()) TaskManager::StartCoroutine(HookOnShow());
-  else Show();
+  if (GetObject().Active())
+    TaskManager::StartCoroutine(HookOnShow());
+  else
+    Show();
   UnityAndroid::VolatilityEscapeCallback({this, &ErrorPopupPanel::Close});
 }
 

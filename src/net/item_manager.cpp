@@ -9,21 +9,32 @@
 namespace Utility {
 using Const::ItemType;
 
-TimeSpan BaseItemData::GetRemainingTime() const { return LimitAt ? LimitAt - TimeInfo::NowData() : TimeSpan{INT64_MIN}; }
+TimeSpan BaseItemData::GetRemainingTime() const {
+  return LimitAt ? LimitAt - TimeInfo::NowData() : TimeSpan{INT64_MIN};
+}
 
 namespace ItemManager {
 namespace {
 // Friends' rows stand in the same tables: only the player's own count.
-template <class Row, class Test> std::vector<Row*> Mine(Test test) {
+template <class Row, class Test>
+std::vector<Row*> Mine(Test test) {
   std::vector<Row*> rows;
-  for (Row& row : TableManager<Row>::GetData()) if (row.user_id == APIManager::UserId() && test(row)) rows.push_back(&row);
+  for (Row& row : TableManager<Row>::GetData())
+    if (row.user_id == APIManager::UserId() && test(row)) rows.push_back(&row);
   return rows;
 }
-std::vector<DB::UserItem*> Items(std::int64_t id) { return Mine<DB::UserItem>([id](auto& row) { return row.item_id == id; }); }
-std::vector<DB::UserDecoration*> Decorations(std::int64_t id) { return Mine<DB::UserDecoration>([id](auto& row) { return row.decoration_id == id; }); }
+
+std::vector<DB::UserItem*> Items(std::int64_t id) {
+  return Mine<DB::UserItem>([id](auto& row) { return row.item_id == id; });
+}
+
+std::vector<DB::UserDecoration*> Decorations(std::int64_t id) {
+  return Mine<DB::UserDecoration>([id](auto& row) { return row.decoration_id == id; });
+}
 
 // Nothing is shown of a thing that the master tables do not know, but the list it stands in goes on.
-template <class Row> const Row& Master(std::int64_t id) {
+template <class Row>
+const Row& Master(std::int64_t id) {
   static const Row unknown;
   if (auto* row = TableManager<Row>::Get(id)) return *row;
   Log::Error("no " + TypeOf<Row>().name + " " + std::to_string(id));
@@ -39,26 +50,34 @@ int LimitBreakChangeRate(Const::Rarity rarity) {
     default: return 0;
   }
 }
+
 std::int64_t VelkwinBlueID() {
   constexpr int Coloured = 7;
-  for (auto& item : TableManager<DB::Item>::GetData()) if (item.type == Coloured && item.expire_day >= TimeInfo::NowData()) return item.id;
+  for (auto& item : TableManager<DB::Item>::GetData())
+    if (item.type == Coloured && item.expire_day >= TimeInfo::NowData()) return item.id;
   return 0;
 }
-DiamondNums GetDaiamondNums() { return {DB::Model::UserDiamond::GetFreeBalance(), DB::Model::UserDiamond::GetPaidBalance()}; }
+
+DiamondNums GetDaiamondNums() {
+  return {DB::Model::UserDiamond::GetFreeBalance(), DB::Model::UserDiamond::GetPaidBalance()};
+}
 
 int GetNum(ItemType type, std::int64_t id) {
   switch (type) {
     case ItemType::DIA: return DB::Model::UserDiamond::GetTotalBalance();
     case ItemType::PAID_DIA: return DB::Model::UserDiamond::GetPaidBalance();
-    case ItemType::KISEKI: { auto* user = TableManager<DB::Model::User>::Get(APIManager::userId()); return user ? user->kiseki : 0; }
+    case ItemType::KISEKI: {
+      auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+      return user ? user->kiseki : 0;
+    }
     case ItemType::ITEM: {
       auto rows = Items(id);
       if (id != VelkwinWhiteID) return rows.empty() ? 0 : rows.front()->amount;
-      int sum = 0;                                     // this one comes in several rows
+      int sum = 0;  // this one comes in several rows
       for (auto* row : rows) sum += row->amount;
       return sum;
     }
-    case ItemType::DECO: return int(Decorations(id).size());               // one row for each piece
+    case ItemType::DECO: return int(Decorations(id).size());  // one row for each piece
     case ItemType::CARD: return TableManager<DB::UserCard>::Get(id) ? 1 : 0;
     default: return 0;
   }
@@ -69,15 +88,25 @@ std::optional<BaseItemData> GetItem(ItemType type, std::int64_t id, std::optiona
   thing.PK = std::int32_t(id);
   thing.Type = type;
   auto count = [&](int held) { thing.Num = num.value_or(held); };
-  auto currency = [&](const char* name, const char* picture, int held) { thing.Name = thing.Detail = name; thing.BundleID = picture; thing.PK = 0; count(held); };
+  auto currency = [&](const char* name, const char* picture, int held) {
+    thing.Name = thing.Detail = name;
+    thing.BundleID = picture;
+    thing.PK = 0;
+    count(held);
+  };
   switch (type) {
-    case ItemType::DIA: case ItemType::PAID_DIA: currency("ダイヤ", "00001", GetNum(type)); break;
+    case ItemType::DIA:
+    case ItemType::PAID_DIA: currency("ダイヤ", "00001", GetNum(type)); break;
     case ItemType::KISEKI: currency("キセキ", "00002", GetNum(type)); break;
     case ItemType::DIRECT_BP_RECOVERY: currency("BP回復", "99998", 0); break;
     case ItemType::ITEM: {
       auto& item = Master<DB::Item>(id);
       auto rows = Items(id);
-      thing.Name = item.name; thing.Detail = item.detail; thing.Rarity = item.rarity; thing.BundleID = item.image_id; thing.LimitAt = item.expire_day;
+      thing.Name = item.name;
+      thing.Detail = item.detail;
+      thing.Rarity = item.rarity;
+      thing.BundleID = item.image_id;
+      thing.LimitAt = item.expire_day;
       if (!rows.empty()) thing.UpdateAt = rows.front()->updated_at;
       count(GetNum(type, id));
       break;
@@ -93,15 +122,23 @@ std::optional<BaseItemData> GetItem(ItemType type, std::int64_t id, std::optiona
     case ItemType::CARD: {
       auto& card = Master<DB::Card>(id);
       auto rows = Mine<DB::UserCard>([id](auto& row) { return row.card_id == id; });
-      thing.Name = card.name; thing.Detail = card.detail; thing.Rarity = card.rarity; thing.BundleID = card.asset_id;
+      thing.Name = card.name;
+      thing.Detail = card.detail;
+      thing.Rarity = card.rarity;
+      thing.BundleID = card.asset_id;
       thing.UpdateAt = rows.empty() ? TimeInfo::NowData() : rows.front()->updated_at;
       count(rows.empty() ? 0 : 1);
       break;
     }
-    case ItemType::DRESS: case ItemType::COSTUME: {    // COSTUME: one that is being given
+    case ItemType::DRESS:
+    case ItemType::COSTUME: {  // COSTUME: one that is being given
       auto& dress = Master<DB::Dress>(id);
-      thing.Name = dress.name; thing.Detail = dress.detail; thing.BundleID = dress.image_id;
-      count(type == ItemType::COSTUME || !Mine<DB::UserDress>([id](auto& row) { return row.dress_id == id; }).empty() ? 1 : 0);
+      thing.Name = dress.name;
+      thing.Detail = dress.detail;
+      thing.BundleID = dress.image_id;
+      count(type == ItemType::COSTUME || !Mine<DB::UserDress>([id](auto& row) { return row.dress_id == id; }).empty()
+                ? 1
+                : 0);
       break;
     }
     case ItemType::STORY:
@@ -109,9 +146,8 @@ std::optional<BaseItemData> GetItem(ItemType type, std::int64_t id, std::optiona
       thing.BundleID = "99999";
       count(1);
       break;
-    case ItemType::DAILY_SERVICE: case ItemType::SET:
-      Log::Error(std::string("Not compatible type ") + ToText(type));
-      return {};
+    case ItemType::DAILY_SERVICE:
+    case ItemType::SET: Log::Error(std::string("Not compatible type ") + ToText(type)); return {};
     default: return {};
   }
   return thing;

@@ -1,118 +1,175 @@
 #include "net/models.h"
+#include <fmt/format.h>
+#include <cmath>
 #include "app/time_info.h"
 #include "assets/audio_manager.h"
 #include "net/api_manager.h"
 #include "net/table_manager.h"
-#include <cmath>
-#include <fmt/format.h>
 
 namespace DB::Model {
 
-// ---- battle points: BPT is the time at which the recovering ones are full, OBP come on top -------------------------------
+// ---- battle points: BPT is the time at which the recovering ones are full, OBP come on top
+// -------------------------------
 static std::int64_t SecondsToFull(const User& user) { return user.BPT - TimeUtil::GetUnixTime(TimeInfo::NowData()); }
-static TimeSpan MinutesAndSeconds(std::int64_t minutes, std::int64_t seconds) { return {(minutes * 60 + seconds) * 10'000'000}; }
+
+static TimeSpan MinutesAndSeconds(std::int64_t minutes, std::int64_t seconds) {
+  return {(minutes * 60 + seconds) * 10'000'000};
+}
 
 int User::GetMaxBP() const {
   auto* rank = GetRankRecordByRank(GetRank());
   return max_BP + (rank ? rank->max_BP_add : 0);
 }
+
 int User::GetBP() const {
   float missing = float(std::max<std::int64_t>(SecondsToFull(*this), 0));
   return OBP + int(float(GetMaxBP()) - std::ceil(missing / Utility::Const::BP_RECOVERY_SECONDS));
 }
+
 TimeSpan User::GetBpRecoveryTimeSpan() const {
   auto left = SecondsToFull(*this);
   return MinutesAndSeconds(left / 60 % 3, left % 60);
 }
+
 TimeSpan User::GetBpRecoveryNotificationTimeSpan() const {
   auto left = SecondsToFull(*this);
   return MinutesAndSeconds(left / 60, left % 60);
 }
+
 std::string User::GetBpRecoveryTimeText() const {
   TimeSpan left = std::max(GetBpRecoveryTimeSpan(), TimeSpan{});
   return fmt::format("あと {:02}:{:02} ", left.Minutes(), left.Seconds());
 }
 
-// ---- rank: need_exp is the sum of points at which a rank ends ---------------------------------------------------------------
+// ---- rank: need_exp is the sum of points at which a rank ends
+// ---------------------------------------------------------------
 static int Given(const User& user, int point) { return point == -1 ? user.rank_point : point; }
 
 DB::RankUserTable* User::GetRankRecord(int point) const {
-  for (auto& rank : TableManager<DB::RankUserTable>::GetData()) if (rank.need_exp > Given(*this, point)) return &rank;
+  for (auto& rank : TableManager<DB::RankUserTable>::GetData())
+    if (rank.need_exp > Given(*this, point)) return &rank;
   return nullptr;
 }
+
 DB::RankUserTable* User::GetPreRankRecord(int point) const {
   DB::RankUserTable* last = nullptr;
-  for (auto& rank : TableManager<DB::RankUserTable>::GetData()) if (rank.need_exp <= Given(*this, point)) last = &rank;
+  for (auto& rank : TableManager<DB::RankUserTable>::GetData())
+    if (rank.need_exp <= Given(*this, point)) last = &rank;
   return last;
 }
+
 DB::RankUserTable* User::GetRankRecordByRank(int rank) const { return TableManager<DB::RankUserTable>::Get(rank); }
+
 int User::GetRank(int point) const {
   auto* rank = GetRankRecord(point);
-  if (!rank) rank = GetPreRankRecord(point);           // past the end of the table: the highest
+  if (!rank) rank = GetPreRankRecord(point);  // past the end of the table: the highest
   return rank ? int(rank->id) : 0;
 }
-int User::GetNextRankPont() const { auto* rank = GetRankRecord(); return rank ? rank->need_exp : 0; }
-int User::GetPreNextRankPont(int point) const { auto* rank = GetPreRankRecord(point); return rank ? rank->need_exp : 0; }
-int User::GetNeedNextRankPont(int point) const { auto* rank = GetRankRecord(point); return rank ? rank->need_exp - Given(*this, point) : 0; }
+
+int User::GetNextRankPont() const {
+  auto* rank = GetRankRecord();
+  return rank ? rank->need_exp : 0;
+}
+
+int User::GetPreNextRankPont(int point) const {
+  auto* rank = GetPreRankRecord(point);
+  return rank ? rank->need_exp : 0;
+}
+
+int User::GetNeedNextRankPont(int point) const {
+  auto* rank = GetRankRecord(point);
+  return rank ? rank->need_exp - Given(*this, point) : 0;
+}
+
 int User::GetNeedNextRankMaxPont(int point) const {
   auto* rank = GetRankRecord(point);
   return rank ? rank->need_exp - (rank->id >= 2 ? GetPreNextRankPont(point) : 0) : 0;
 }
+
 int User::GetNeedNextRankMaxPontByRank(int rank) const {
   auto *row = GetRankRecordByRank(rank), *before = rank >= 2 ? GetRankRecordByRank(rank - 1) : nullptr;
   return row ? row->need_exp - (before ? before->need_exp : 0) : 0;
 }
+
 float User::GetNeedNextRankPontRate() const {
   int width = GetNeedNextRankMaxPont();
   return width > 0 ? float(GetNeedNextRankPont()) / float(width) : 0;
 }
 
-// ---- quests ---------------------------------------------------------------------------------------------------------------
+// ---- quests
+// ---------------------------------------------------------------------------------------------------------------
 bool Quest::IsEventSpecialBoss() const { return type == 4 && difficulty == 4; }
 
 int Quest::GetStatusRate() const {
   if ((type != 2 && type != 4) || status_min_rate == status_max_rate) return status_max_rate;
 
-  int level = 0;                                       // how often the player has been here
+  int level = 0;  // how often the player has been here
   if (IsEventSpecialBoss()) {
-    for (auto& raid : TableManager<DB::UserSpecialRaid>::GetData()) if (raid.quest_id == id && raid.user_id == APIManager::UserId()) { level = raid.level; break; }
+    for (auto& raid : TableManager<DB::UserSpecialRaid>::GetData())
+      if (raid.quest_id == id && raid.user_id == APIManager::UserId()) {
+        level = raid.level;
+        break;
+      }
   } else {
-    for (auto& quest : TableManager<DB::UserQuest>::GetData()) if (quest.quest_id == id && quest.user_id == APIManager::UserId()) { level = quest.clear_count + 1; break; }
+    for (auto& quest : TableManager<DB::UserQuest>::GetData())
+      if (quest.quest_id == id && quest.user_id == APIManager::UserId()) {
+        level = quest.clear_count + 1;
+        break;
+      }
   }
 
   DB::QuestWave* last = nullptr;
-  for (auto& wave : TableManager<DB::QuestWave>::GetData()) if (wave.quest_id == id) last = &wave;
+  for (auto& wave : TableManager<DB::QuestWave>::GetData())
+    if (wave.quest_id == id) last = &wave;
   DB::Card* boss = nullptr;
-  for (auto& enemy : TableManager<DB::QuestWaveEnemy>::GetData()) if (last && enemy.wave_id == last->id && enemy.type == 2) { boss = TableManager<DB::Card>::Get(enemy.enemy_id); break; }
+  for (auto& enemy : TableManager<DB::QuestWaveEnemy>::GetData())
+    if (last && enemy.wave_id == last->id && enemy.type == 2) {
+      boss = TableManager<DB::Card>::Get(enemy.enemy_id);
+      break;
+    }
   if (!boss || level <= 1) return status_min_rate;
   if (level >= boss->max_level) return status_max_rate;
 
-  float step = std::nearbyint(10.f * float(status_max_rate - status_min_rate) / float(boss->max_level - 1));     // tenths, halves to even
+  // Tenths, halves to even.
+  float step = std::nearbyint(10.f * float(status_max_rate - status_min_rate) / float(boss->max_level - 1));
   return 10 * int(std::ceil((step / 10.f * float(level - 1) + float(status_min_rate)) / 10.f));
 }
 
-// ---- hero road ------------------------------------------------------------------------------------------------------------
+// ---- hero road
+// ------------------------------------------------------------------------------------------------------------
 std::optional<HeroRoad::RewardValue> HeroRoad::GetRewardValueObj() const {
-  auto reward = Json::Parse(reward_value);             // {"item_1201":3}: the first member counts
+  auto reward = Json::Parse(reward_value);  // {"item_1201":3}: the first member counts
   if (!reward || reward->Members().empty()) return {};
   auto& [kind, amount] = reward->Members().front();
   return RewardValue{kind, std::strtoll(amount.Text().c_str(), nullptr, 10)};
 }
-std::int64_t HeroRoad::GetRewardValue() const { auto reward = GetRewardValueObj(); return reward ? reward->value : 0; }
 
-// ---- short talks ----------------------------------------------------------------------------------------------------------
-constexpr int Attraction = 1;                          // MyRoomUnit::SD_TYPE
+std::int64_t HeroRoad::GetRewardValue() const {
+  auto reward = GetRewardValueObj();
+  return reward ? reward->value : 0;
+}
+
+// ---- short talks
+// ----------------------------------------------------------------------------------------------------------
+constexpr int Attraction = 1;  // MyRoomUnit::SD_TYPE
+
 enum Place { AtAttraction = 1, InDates, InHours, OnDay, OnBirthday };
 
 static std::vector<PetitAdv*> TalksOf(std::int64_t hero, int kind) {
   std::vector<PetitAdv*> talks;
   for (auto& talk : TableManager<PetitAdv>::GetData())
-    if (talk.unit_id == hero && (kind == Attraction ? talk.place == AtAttraction : talk.place >= InDates && talk.place <= OnBirthday)) talks.push_back(&talk);
+    if (talk.unit_id == hero &&
+        (kind == Attraction ? talk.place == AtAttraction : talk.place >= InDates && talk.place <= OnBirthday))
+      talks.push_back(&talk);
   return talks;
 }
-static bool IsWithin(const std::string& start, const std::string& end) {         // dates, or times of the present day
+
+// Dates, or times of the present day.
+static bool IsWithin(const std::string& start, const std::string& end) {
   DateTime now = TimeInfo::NowData(), from, to;
-  auto read = [&](const std::string& text, DateTime& time) { return DateTime::Parse(text, time) || DateTime::Parse(now.Format("yyyy/MM/dd ") + text, time); };
+  auto read = [&](const std::string& text, DateTime& time) {
+    return DateTime::Parse(text, time) || DateTime::Parse(now.Format("yyyy/MM/dd ") + text, time);
+  };
   return read(start, from) && read(end, to) && from <= now && now <= to;
 }
 
@@ -130,32 +187,39 @@ PetitAdv* PetitAdv::GetAdvListByUnitId(std::int64_t hero, const std::vector<std:
 
 PetitAdv* PetitAdv::GetStartAdvListByUnitId(std::int64_t hero, const std::string& userBirthday, int kind) {
   DateTime now = TimeInfo::NowData();
-  int branch = Random::LookInt(0, 4);                  // one is drawn; without a talk there the hero says nothing
+  int branch = Random::LookInt(0, 4);  // one is drawn; without a talk there the hero says nothing
   for (auto* talk : TalksOf(hero, kind)) {
     bool fits = branch == 0   ? talk->place == OnDay && talk->term_start == now.Format("MM/dd")
                 : branch == 1 ? talk->place == InHours && IsWithin(talk->time_start, talk->time_end)
-                : branch == 2 ? talk->place == OnBirthday && now.Format("M/d") == userBirthday
-                              : talk->place == InDates && !talk->target_unit_id && IsWithin(talk->term_start, talk->term_end);
+                : branch == 2
+                    ? talk->place == OnBirthday && now.Format("M/d") == userBirthday
+                    : talk->place == InDates && !talk->target_unit_id && IsWithin(talk->term_start, talk->term_end);
     if (fits) return talk;
   }
   return nullptr;
 }
 
-void PetitAdv::AdvInfo::PlayVoice() const {            // sheet VO_Hero0012 holds the cues VO_HERO_001 …
+// Sheet VO_Hero0012 holds the cues VO_HERO_001 …
+void PetitAdv::AdvInfo::PlayVoice() const {
   if (s.size() < 4) return;
   std::string sheet = s.substr(0, s.size() - 4);
   const char* cue = sheet == "VO_Hero" ? "VO_HERO_" : sheet == "VO_Birthday" ? "VO_BIRTH_" : nullptr;
   if (cue) AudioManager::Play(s, fmt::format("{}{:03}", cue, i), false);
 }
 
-// ---- diamonds, ages -------------------------------------------------------------------------------------------------------
-static int Sum(int type) {                             // 0: of both
+// ---- diamonds, ages
+// ------------------------------------------------------------------------------------------------------- 0: of both.
+static int Sum(int type) {
   int sum = 0;
-  for (auto& grant : TableManager<UserDiamond>::GetData()) if (!type || grant.type == type) sum += grant.amount;
+  for (auto& grant : TableManager<UserDiamond>::GetData())
+    if (!type || grant.type == type) sum += grant.amount;
   return sum;
 }
+
 int UserDiamond::GetTotalBalance() { return Sum(0); }
+
 int UserDiamond::GetPaidBalance() { return Sum(int(amountType::PAID)); }
+
 int UserDiamond::GetFreeBalance() { return Sum(int(amountType::FREE)); }
 
 std::string UnitInfo::GetAgeNotation() const { return age == AGE_UNKNOWN ? "不詳" : std::to_string(age) + "歳"; }

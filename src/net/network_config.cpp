@@ -6,16 +6,23 @@ static std::string Base(const char* setting) {
   std::string base = Config::Text(setting);
   return *Network::NetworkConfig::isApplying ? Config::Text("staging", base) : base;
 }
+
 std::string Network::NetworkConfig::GetURL() { return Base("server"); }
+
 std::string Network::NetworkConfig::GetAssetBundleURL() { return Base("assets"); }
+
 void Network::NetworkConfig::SetURL(const std::string& url) { Prefs().Set("server_url", url); }
 
 std::string VersionManager::GetAppVersion() { return Phone::Version(); }
 
 namespace Utility::URLManager {
 namespace {
-struct Page { const char *address, *title; };
-constexpr Page pages[] = {                             // in the order of UrlType
+struct Page {
+  const char *address, *title;
+};
+
+// In the order of UrlType.
+constexpr Page pages[] = {
     {"/webview/test", "問い合わせ"},
     {"/webview/newslist?tab_id=", "おしらせ"},
     {"/webview/news?id=", "おしらせ"},
@@ -36,10 +43,12 @@ constexpr Page pages[] = {                             // in the order of UrlTyp
     {"/webview/right_notation", "重要表記について"},
     {"/webview/privacy_policy", "プライバシーポリシー"},
 };
+
 Page Find(UrlType type) {
   bool known = int(type) >= 0 && int(type) < int(std::size(pages));
   return known ? pages[int(type)] : Page{"", ""};
 }
+
 std::string OrLogged(std::string text) {
   if (text.empty()) Log::Error("WebView の URL が未定義");
   return text;
@@ -53,5 +62,6 @@ std::string GetWebViewURL(UrlType type) {
   if (type == UrlType::GetSpecifiedNews) address += std::to_string(std::exchange(*specifiedNewsId, 0));
   return Network::NetworkConfig::GetURL() + address;
 }
+
 std::string GetTitle(UrlType type) { return OrLogged(Find(type).title); }
 }  // namespace Utility::URLManager

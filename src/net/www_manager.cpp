@@ -3,14 +3,15 @@
 #include "net/network_config.h"
 
 namespace {
-constexpr double Patience = 60;                        // seconds until a silent server counts as none
+constexpr double Patience = 60;  // seconds until a silent server counts as none
 
 Task Fetch(std::string url, Pairs form, WWWManager::Done done, Callback<void()> failed) {
   LoadingManager::AddProgressCurrentCount();
   Log::Debug(url);
   Transfer transfer = Http::Send({.url = url, .post = true, .form = std::move(form), .timeout = Patience});
   while (!transfer.Done()) co_await NextFrame();
-  if (transfer.Good()) done(transfer.Status(), std::move(transfer.Body()));
+  if (transfer.Good())
+    done(transfer.Status(), std::move(transfer.Body()));
   else {
     Log::Debug(url + ": " + (transfer.Status() ? std::to_string(transfer.Status()) : transfer.Error()));
     failed();
@@ -20,8 +21,11 @@ Task Fetch(std::string url, Pairs form, WWWManager::Done done, Callback<void()> 
 }  // namespace
 
 void WWWManager::Request(std::string path, Pairs form, Done done, Callback<void()> failed) {
-  Instance().StartTask(Fetch(Network::NetworkConfig::GetURL() + "/" + path, std::move(form), std::move(done), std::move(failed)));
+  Instance().StartTask(
+      Fetch(Network::NetworkConfig::GetURL() + "/" + path, std::move(form), std::move(done), std::move(failed)));
 }
+
 void WWWManager::RequestFromAssetBundle(std::string path, Pairs form, Done done, Callback<void()> failed) {
-  Instance().StartTask(Fetch(Network::NetworkConfig::GetAssetBundleURL() + "/" + path, std::move(form), std::move(done), std::move(failed)));
+  Instance().StartTask(Fetch(Network::NetworkConfig::GetAssetBundleURL() + "/" + path, std::move(form), std::move(done),
+                             std::move(failed)));
 }

@@ -22,11 +22,14 @@ void MissionNotice::Create() {
   Ref<Object> notice = Copy(Templates::Get("Common/ClearReport"));
   notice->Persist();
 }
+
 void MissionNotice::SetEnableNotice(bool on) { *isEnableNotice = on; }
+
 void MissionNotice::SetShowNotice(bool on) {
   *isShowNotice = on;
   if (on && instance()) instance()->ShowNext();
 }
+
 void MissionNotice::SetAbsoluteNotice(bool on) {
   *isAbsoluteNotice = on;
   waiting->clear();
@@ -39,7 +42,8 @@ void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
   if (!*isEnableNotice || !instance()) return;
   for (auto& id : cleared) {
     auto* mission = TableManager<DB::UserMission>::Get(id);
-    if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED) waiting->push_back(mission->id);
+    if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED)
+      waiting->push_back(mission->id);
   }
   instance()->ShowNext();
 }
@@ -50,7 +54,9 @@ void MissionNotice::ShowNext() {
 
 Task MissionNotice::ShowAll() {
   report->SetActive(true);
-  Finally hide([this] { if (report) report->SetActive(false); });
+  Finally hide([this] {
+    if (report) report->SetActive(false);
+  });
   while (!waiting->empty() && *isShowNotice) {
     auto* own = TableManager<DB::UserMission>::Get(waiting->front());
     auto* mission = own ? TableManager<DB::Mission>::Get(own->mission_id) : nullptr;

@@ -1,7 +1,7 @@
 #include "rewards/preset_box_sort_and_filter.h"
 
-#include "net/records/player.h"
 #include "cards/sort/sort_filter_button.h"
+#include "net/records/player.h"
 
 REGISTER(PresetBoxSortAndFilterUI, Component, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
 
@@ -9,13 +9,15 @@ using PresentDataManager::PresentType;
 
 namespace {
 enum Status { WAITING = 1, RECEIVED = 2 };
-constexpr int kKinds[] = {1, 2, 3, 5};                 // of bits 2 to 5: diamonds, kiseki, items, cards
+
+constexpr int kKinds[] = {1, 2, 3, 5};  // of bits 2 to 5: diamonds, kiseki, items, cards
 }  // namespace
 
 PresetBoxSortAndFilter::PresetBoxSortAndFilter() {
-  addFilterGroup(0, 1);                                // with and without an end
+  addFilterGroup(0, 1);  // with and without an end
   addFilterGroup(2, 5);
 }
+
 void PresetBoxSortAndFilter::SePresentType(PresentType type) { type_ = type; }
 
 bool PresetBoxSortAndFilter::filter(const DB::Record& row, std::int64_t bit) const {
@@ -26,6 +28,7 @@ bool PresetBoxSortAndFilter::filter(const DB::Record& row, std::int64_t bit) con
     if (bit == std::int64_t(4) << i) return present.present_type == kKinds[i];
   return false;
 }
+
 int PresetBoxSortAndFilter::Compare(const DB::Record& a, const DB::Record& b) const {
   const auto &left = static_cast<const DB::UserPresentBox&>(a), &right = static_cast<const DB::UserPresentBox&>(b);
   if (left.created_at != right.created_at) return left.created_at < right.created_at ? -1 : 1;
@@ -36,17 +39,21 @@ void PresetBoxSortAndFilterUI::Initialize(Callback<void(std::int64_t)> chosen) {
   chosen_ = chosen;
   OnResetBtnClicked();
 }
+
 void PresetBoxSortAndFilterUI::OnResetBtnClicked() { filter_ = -1; }
+
 void PresetBoxSortAndFilterUI::OnOkBtnClicked() {
   chosen_(filter_);
   OnCancelBtnClicked();
 }
+
 void PresetBoxSortAndFilterUI::OnCancelBtnClicked() {
   GetObject().SetActive(false);
   if (Ref<SortPopupUI> popup = GetObject().GetAbove<SortPopupUI>()) popup->OnCloseBtnClicked();
 }
 
-std::vector<DB::UserPresentBox*> SortUtility::GetPresentBoxList(int presentType, TableDataSortingOrder order, std::int64_t filter) {
+std::vector<DB::UserPresentBox*> SortUtility::GetPresentBoxList(int presentType, TableDataSortingOrder order,
+                                                                std::int64_t filter) {
   PresetBoxSortAndFilter sorter;
   sorter.SePresentType(PresentDataManager::PresentType(presentType));
   return SortTableData<DB::UserPresentBox>(sorter, order, filter);

@@ -47,6 +47,7 @@ void ChangeImage(Ref<Object> icon, const Utility::BaseItemData& item) {
     if (icon->Active()) AssetBundleManager::GetDecoImage(item.BundleID, "S", image);
   }
 }
+
 void ChangeStoryImage(Ref<Object> icon) {
   Ref<Image> image = PictureOf(icon);
   icon->SetActive(IsSlotFor(icon, "Item"));
@@ -56,13 +57,16 @@ void ChangeStoryImage(Ref<Object> icon) {
 void OpenInfoPopup(ItemType type, std::int64_t id) {
   using Type = PopUpManager::PopUpType;
   if (type == ItemType::ITEM) {
-    if (auto* item = TableManager<DB::Item>::Get(id)) PopUpManager::OpenPopUp<PopUpShopDetailItem>(Type::ShopDetailItem)->Initialize(*item);
+    if (auto* item = TableManager<DB::Item>::Get(id))
+      PopUpManager::OpenPopUp<PopUpShopDetailItem>(Type::ShopDetailItem)->Initialize(*item);
   } else if (type == ItemType::DECO) {
-    if (auto* decoration = TableManager<DB::Decoration>::Get(id)) PopUpManager::OpenPopUp<PopUpShopDetailsDecoration>(Type::ShopDetailDecoration)->Initialize(*decoration);
+    if (auto* decoration = TableManager<DB::Decoration>::Get(id))
+      PopUpManager::OpenPopUp<PopUpShopDetailsDecoration>(Type::ShopDetailDecoration)->Initialize(*decoration);
   } else if (type == ItemType::CARD) {
     PopUpManager::OpenPopUp<PopUpScoutCardDetails>(Type::ScoutCardDetails)->Initialize(id);
   } else if (type == ItemType::DRESS) {
-    if (auto* dress = TableManager<DB::Dress>::Get(id)) PopUpManager::OpenPopUp<PopUpShopDetailItem>(Type::ShopDetailItem)->Initialize(*dress);
+    if (auto* dress = TableManager<DB::Dress>::Get(id))
+      PopUpManager::OpenPopUp<PopUpShopDetailItem>(Type::ShopDetailItem)->Initialize(*dress);
   }
 }
 

@@ -3,11 +3,16 @@
 #include "rewards/receive_prize_util.h"
 
 REGISTER(MissionPanel, AppFw::PanelBase)
+
 Task MissionPanel::DoAwake() { co_return; }
+
 Task MissionPanel::OnBusiness() { co_return; }
+
 void MissionPanel::ChangeInitializeTabId(MissionInfo::Tab) {}
 
 REGISTER(ReceivesResultSinglePopup, Component)
+
 void ReceivesResultSinglePopup::Open(Type, const Utility::BaseItemData&, bool, bool, int) {}
 REGISTER(ReceivesResultMultipleEventPopup, Component)
+
 void ReceivesResultMultipleEventPopup::MaxLimitBreakReword(std::vector<Utility::BaseItemData>) {}

@@ -4,9 +4,11 @@
 #include "scenario/mini_tutorial.h"
 
 REGISTER(MiniTutorial, Component)
+
 void MiniTutorial::Initialize(MiniTutorialType, Callback<void()> closed) { closed(); }
 
 REGISTER(AdvInfo, ResettableScriptableObject)
+
 void AdvInfo::Init() { *this = {}; }
 
 REGISTER(AdvEngine::Actor, Component)

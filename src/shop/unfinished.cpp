@@ -5,22 +5,36 @@
 #include "shop/shop_popups.h"
 
 void ShopDataManager::ShopDictionaryAdd() {}
+
 std::vector<ShopData*> ShopDataManager::GetShopDataList(ShopType) { return {}; }
+
 Ref<Purchase::Purchaser> Purchase::Purchaser::Instance() { return {}; }
+
 void Purchase::Purchaser::EntryPurchase(std::vector<ShopData*>, Callback<void(bool)>) {}
 
 REGISTER(ShopPanel, AppFw::PanelBase)
+
 Task ShopPanel::DoAwake() { co_await NextFrame(); }
+
 Task ShopPanel::OnBusiness() { co_await NextFrame(); }
+
 void ShopPanel::OnDiamondShopBtnClicked() {}
+
 void ShopPanel::OnItemShopBtnClicked() {}
+
 void ShopPanel::OnDecorationShopBtnClicked() {}
+
 void ShopPanel::OnTradeShopBtnClicked() {}
+
 void ShopPanel::OnSpecialShopBtnClicked() {}
+
 void ShopDataManager::ResetShopData() {}
 
 REGISTER(PopUpShopDetailItem, Component)
+
 void PopUpShopDetailItem::Initialize(const DB::Item&) {}
+
 void PopUpShopDetailItem::Initialize(const DB::Dress&) {}
 REGISTER(PopUpShopDetailsDecoration, Component)
+
 void PopUpShopDetailsDecoration::Initialize(const DB::Decoration&) {}

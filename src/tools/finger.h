@@ -1,34 +1,82 @@
 #pragma once
-// A finger for tests: what it does reaches the program through SDL, like a player's. Points are screen pixels from the bottom left.
-// The engine's own tests use it too: so it takes nothing from the game.
-#include "engine/ui.h"
+// A finger for tests: what it does reaches the program through SDL, like a player's. Points are screen pixels from the
+// bottom left. The engine's own tests use it too: so it takes nothing from the game.
 #include <SDL.h>
+#include "engine/ui.h"
 
 namespace finger {
-inline void Push(SDL_Event e) { if (!SDL_WasInit(SDL_INIT_EVENTS)) SDL_InitSubSystem(SDL_INIT_EVENTS); SDL_PushEvent(&e); }
-inline void Frame(int n = 1) { for (int i = 0; i < n; ++i) engine::Loop::Step(1 / 60.); }
+inline void Push(SDL_Event e) {
+  if (!SDL_WasInit(SDL_INIT_EVENTS)) SDL_InitSubSystem(SDL_INIT_EVENTS);
+  SDL_PushEvent(&e);
+}
+
+inline void Frame(int n = 1) {
+  for (int i = 0; i < n; ++i) engine::Loop::Step(1 / 60.);
+}
 
 inline void Button(Uint32 type, engine::Vec2 at) {
   SDL_Event e{};
-  e.type = type; e.button.button = SDL_BUTTON_LEFT; e.button.x = int(at.x); e.button.y = engine::Screen::Size().y - int(at.y);
+  e.type = type;
+  e.button.button = SDL_BUTTON_LEFT;
+  e.button.x = int(at.x);
+  e.button.y = engine::Screen::Size().y - int(at.y);
   Push(e);
 }
-inline void Press(engine::Vec2 at) { Button(SDL_MOUSEBUTTONDOWN, at); Frame(); }
+
+inline void Press(engine::Vec2 at) {
+  Button(SDL_MOUSEBUTTONDOWN, at);
+  Frame();
+}
+
 inline void Move(engine::Vec2 to) {
   SDL_Event e{};
-  e.type = SDL_MOUSEMOTION; e.motion.x = int(to.x); e.motion.y = engine::Screen::Size().y - int(to.y);
-  Push(e); Frame();
+  e.type = SDL_MOUSEMOTION;
+  e.motion.x = int(to.x);
+  e.motion.y = engine::Screen::Size().y - int(to.y);
+  Push(e);
+  Frame();
 }
-inline void Release(engine::Vec2 at) { Button(SDL_MOUSEBUTTONUP, at); Frame(); }
-inline void Tap(engine::Vec2 at) { Press(at); Release(at); }
-inline void Type(const char* finished) { SDL_Event e{}; e.type = SDL_TEXTINPUT; SDL_strlcpy(e.text.text, finished, sizeof e.text.text); Push(e); Frame(); }
-inline void HalfType(const char* text) { SDL_Event e{}; e.type = SDL_TEXTEDITING; SDL_strlcpy(e.edit.text, text, sizeof e.edit.text); Push(e); Frame(); }
-inline void Key(int key) { SDL_Event e{}; e.type = SDL_KEYDOWN; e.key.keysym.sym = key; Push(e); Frame(); }
 
-inline engine::Vec2 Middle(const engine::Ref<engine::Object>& o) {         // of a rectangle, on the screen
+inline void Release(engine::Vec2 at) {
+  Button(SDL_MOUSEBUTTONUP, at);
+  Frame();
+}
+
+inline void Tap(engine::Vec2 at) {
+  Press(at);
+  Release(at);
+}
+
+inline void Type(const char* finished) {
+  SDL_Event e{};
+  e.type = SDL_TEXTINPUT;
+  SDL_strlcpy(e.text.text, finished, sizeof e.text.text);
+  Push(e);
+  Frame();
+}
+
+inline void HalfType(const char* text) {
+  SDL_Event e{};
+  e.type = SDL_TEXTEDITING;
+  SDL_strlcpy(e.edit.text, text, sizeof e.edit.text);
+  Push(e);
+  Frame();
+}
+
+inline void Key(int key) {
+  SDL_Event e{};
+  e.type = SDL_KEYDOWN;
+  e.key.keysym.sym = key;
+  Push(e);
+  Frame();
+}
+
+// Of a rectangle, on the screen.
+inline engine::Vec2 Middle(const engine::Ref<engine::Object>& o) {
   auto r = o->Get<engine::Rect>();
   const engine::Vec2 size = r->Size();
   return engine::Vec2(r->ToScreen({(.5f - r->at.pivot.x) * size.x, (.5f - r->at.pivot.y) * size.y}));
 }
+
 inline void Tap(const engine::Ref<engine::Object>& o) { Tap(Middle(o)); }
 }  // namespace finger

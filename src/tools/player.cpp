@@ -7,7 +7,10 @@
 #include "assets/loading_manager.h"
 #include "tools/finger.h"
 
-Player::Player(std::string server, std::string folder) : server_(std::move(server)), folder_(std::move(folder)) { Restart(); }
+Player::Player(std::string server, std::string folder) : server_(std::move(server)), folder_(std::move(folder)) {
+  Restart();
+}
+
 Player::~Player() { Loop::Reset(); }
 
 void Player::Restart() {
@@ -23,11 +26,17 @@ void Player::Wait(double seconds) {
 
 void Player::WaitFor(const std::string& what, Callback<bool()> test, double seconds) {
   for (double end = Clock::realTime + seconds; !test(); Loop::Step(1 / 60.0))
-    if (Clock::realTime > end) throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
+    if (Clock::realTime > end)
+      throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
 }
 
 void Player::WaitForScene(const std::string& name, double seconds) {
-  WaitFor(name, {anyone, [name] { return Scenes::Active() == name && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading; }}, seconds);
+  WaitFor(name,
+          {anyone,
+           [name] {
+             return Scenes::Active() == name && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading;
+           }},
+          seconds);
   Wait(1);
 }
 
@@ -50,14 +59,17 @@ void Player::Tap(const std::string& name, double seconds) {
   finger::Tap(See(name));
   Wait(.3);
 }
+
 void Player::Tap(Vec2 part) {
   finger::Tap({part.x * float(Screen::Size().x), part.y * float(Screen::Size().y)});
   Wait(.3);
 }
+
 void Player::Back() {
   finger::Key(SDLK_ESCAPE);
   Wait(.3);
 }
+
 void Player::Type(const std::string& text) { finger::Type(text.c_str()); }
 
 std::string Player::Text(const std::string& name) {

@@ -45,7 +45,7 @@ float InfiniteScroll::itemScale() const {
 }
 
 void InfiniteScroll::OnStart() {
-  if (itemList.empty()) {                              // a controller may have filled it already
+  if (itemList.empty()) {  // a controller may have filled it already
     Take();
     ModifyInstantateItemCount(instantateItemCount);
   }
@@ -89,7 +89,7 @@ void InfiniteScroll::ModifyInstantateItemCount(int count) {
     item->SetActive(true);
     for (auto* controller : controllers) controller->OnUpdateItem(i, item);
   }
-  if (Ref<ScrollView> view = View()) {                 // too few copies to fill the view need no scrolling
+  if (Ref<ScrollView> view = View()) {  // too few copies to fill the view need no scrolling
     const Vec2 window = view->Get<Rect>()->Size(), item = itemPrototype->size;
     view->horizontal = direction == Direction::Horizontal && float(count) >= std::ceil(window.x / item.x);
     view->vertical = direction == Direction::Vertical && float(count) >= std::ceil(window.y / item.y);
@@ -106,6 +106,7 @@ Ref<Object> InfiniteScroll::MoveFirstToEnd() {
   std::rotate(itemList.begin(), itemList.begin() + 1, itemList.end());
   return itemList.back();
 }
+
 Ref<Object> InfiniteScroll::MoveLastToFront() {
   std::rotate(itemList.begin(), itemList.end() - 1, itemList.end());
   return itemList.front();
@@ -142,13 +143,16 @@ float LayoutScroll::itemScale() const {
 
 void LayoutScroll::Take() {
   InfiniteScroll::Take();
-  if (!itemList.empty()) PaddingTopReset();            // else what has been scrolled away would stay above the list
-  else if (Ref<Column> column = Get<Column>()) verticalTop = int(column->pad.top);
+  if (!itemList.empty())
+    PaddingTopReset();  // else what has been scrolled away would stay above the list
+  else if (Ref<Column> column = Get<Column>())
+    verticalTop = int(column->pad.top);
 }
 
 void LayoutScroll::PaddingTopReset() {
   if (Ref<Column> column = Get<Column>()) column->pad.top = float(verticalTop);
 }
+
 void LayoutScroll::SetPaddingTop() {
   if (Ref<Column> column = Get<Column>()) column->pad.top = float(verticalTop + int(-diffPreFramePosition));
 }
@@ -156,8 +160,10 @@ void LayoutScroll::SetPaddingTop() {
 void LayoutScroll::PlaceItem(Ref<Object> item, int index) {
   Ref<Rect> rect = item->Get<Rect>();
   const float along = itemScale() * float(index) + float(verticalTop);
-  if (direction == Direction::Horizontal) rect->pos.x = along;
-  else rect->pos.y = -along;
+  if (direction == Direction::Horizontal)
+    rect->pos.x = along;
+  else
+    rect->pos.y = -along;
 }
 
 float LayoutScroll::anchoredPosition() const { return std::nearbyint(InfiniteScroll::anchoredPosition()); }
@@ -170,29 +176,38 @@ void LayoutScroll::Recycle() {
 
 // ---- controllers ----------------------------------------------------------------------------------------------------
 void BaseItemControllerInfinite::SetAction(Callback<void(int, Ref<Object>)> act) { action = act; }
+
 void BaseItemControllerInfinite::OnPostSetupItems() {
   Ref<InfiniteScroll> scroll = Get<InfiniteScroll>();
   scroll->onUpdateItem.Set({this, &BaseItemControllerInfinite::OnUpdateItem});
   if (Ref<ScrollView> view = scroll->View()) view->movement = ScrollView::Movement::free;
 }
+
 void BaseItemControllerInfinite::OnUpdateItem(int index, Ref<Object> item) { action(index, item); }
 
 void BaseItemControllerLimited::SetAction(Callback<void(int, Ref<Object>)> act) { action = act; }
+
 void BaseItemControllerLimited::SetMaxColumn(int count) { max = count; }
+
 void BaseItemControllerLimited::ResetItem() { Get<InfiniteScroll>()->InitScroll(); }
+
 void BaseItemControllerLimited::OnPostSetupItems() {
   Ref<InfiniteScroll> scroll = Get<InfiniteScroll>();
   scroll->onUpdateItem.Set({this, &BaseItemControllerLimited::OnUpdateItem});
   if (Ref<ScrollView> view = scroll->View()) view->movement = ScrollView::Movement::elastic;
   Get<Rect>()->size.y = scroll->itemScale() * float(max);
 }
+
 void BaseItemControllerLimited::OnUpdateItem(int index, Ref<Object> item) {
   if (ShowIfWithin(index, max, item)) action(index, item);
 }
 
 void BaseScrollControllerInfinite::SetMaxCount(int count) { maxCount = count; }
+
 void BaseScrollControllerInfinite::SetIndex(float start) { index = start; }
+
 void BaseScrollControllerInfinite::SetScrollSize() { Get<InfiniteScroll>()->InitScroll(); }
+
 void BaseScrollControllerInfinite::OnPostSetupItems() {
   Ref<InfiniteScroll> scroll = Get<InfiniteScroll>();
   scroll->onUpdateItem.Set({this, &BaseScrollControllerInfinite::OnUpdateItem});
@@ -204,6 +219,7 @@ void BaseScrollControllerInfinite::OnPostSetupItems() {
   view->SetPosition({0, 1});
   content->pos.y += index * scroll->itemPrototype->size.y;
 }
+
 void BaseScrollControllerInfinite::OnUpdateItem(int entry, Ref<Object> item) {
   if (!ShowIfWithin(entry, maxCount, item)) return;
   if (Ref<IScrollNode> node = item->GetBelow<IScrollNode>()) node->UpdateItem(entry);
@@ -213,12 +229,16 @@ void BaseScrollControllerLayout::SetMaxCount(int count) {
   maxCount = count;
   SetInstantateItemCount(count);
 }
+
 void BaseScrollControllerLayout::SetInstantateItemCount(int count) { Get<LayoutScroll>()->instantateItemCount = count; }
+
 void BaseScrollControllerLayout::SetEnable(bool on) { Get<LayoutScroll>()->SetEnabled(on); }
+
 void BaseScrollControllerLayout::SetScrollSize() {
   Get<LayoutScroll>()->PaddingTopReset();
   Get<LayoutScroll>()->InitScroll();
 }
+
 void BaseScrollControllerLayout::OnPostSetupItems() {
   Ref<LayoutScroll> scroll = Get<LayoutScroll>();
   scroll->PaddingTopReset();

@@ -12,7 +12,9 @@ float Within(float position, int count) {
 }  // namespace
 
 float LoopScroll::Position() const { return Within(position_, count); }
+
 int LoopScroll::Index() const { return count > 0 ? int(std::lround(Position())) % count : 0; }
+
 bool LoopScroll::Moving() const { return held_ || moving_; }
 
 void LoopScroll::OnCreate() {
@@ -30,7 +32,8 @@ void LoopScroll::OnPress(const PointerEvent&) {
 
 void LoopScroll::OnDrag(const PointerEvent& event) {
   Ref<Rect> rect = Get<Rect>();
-  const Vec2 now = rect->ToLocal({event.at.x, event.at.y, 0}), before = rect->ToLocal({event.at.x - event.delta.x, event.at.y - event.delta.y, 0});
+  const Vec2 now = rect->ToLocal({event.at.x, event.at.y, 0}),
+             before = rect->ToLocal({event.at.x - event.delta.x, event.at.y - event.delta.y, 0});
   const float cells = (vertical ? now.y - before.y : before.x - now.x) / cell;
   if (Clock::unscaledDelta > 0) velocity_ = cells / Clock::unscaledDelta;
   MoveTo(position_ + cells);
@@ -38,12 +41,12 @@ void LoopScroll::OnDrag(const PointerEvent& event) {
 
 void LoopScroll::OnRelease(const PointerEvent&) {
   held_ = false;
-  ScrollTo(int(std::lround(position_ + velocity_ * .15f)));      // a flick carries it a little further
+  ScrollTo(int(std::lround(position_ + velocity_ * .15f)));  // a flick carries it a little further
 }
 
 void LoopScroll::ScrollTo(int index, float seconds) {
   if (count <= 0) return;
-  const float turns = std::round((position_ - float(index)) / float(count));     // the short way round
+  const float turns = std::round((position_ - float(index)) / float(count));  // the short way round
   target_ = float(index) + turns * float(count);
   start_ = position_;
   seconds_ = seconds;
@@ -53,7 +56,7 @@ void LoopScroll::ScrollTo(int index, float seconds) {
 }
 
 void LoopScroll::OnUpdate() {
-  if (held_ && !Pointer::Held()) {                     // pressed and released without a drag
+  if (held_ && !Pointer::Held()) {  // pressed and released without a drag
     held_ = false;
     ScrollTo(int(std::lround(position_)));
   }

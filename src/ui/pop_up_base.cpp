@@ -55,8 +55,10 @@ void PopUpBase::Open(Callback<void()> close, Callback<void()> ok, Ref<Object> co
   isSwitch = isSwitch || (leaving_ && GetObject().ActiveInTree());
   if (isSwitch && parent) parent->SetActive(false);
   InitOpen(close, ok, content);
-  if (isSwitch) Switch();
-  else Show();
+  if (isSwitch)
+    Switch();
+  else
+    Show();
 }
 
 void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object> content) {
@@ -75,20 +77,23 @@ void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object
     if (Ref<Object> found = parent->Child(name); found && closers.empty()) closers.push_back(found);
   if (!closers.empty() && closers[0]->name == "CloseBtn01")
     if (Ref<Object> second = parent->Child("CloseBtn02")) closers.push_back(second);
-  if (!closers.empty() && closers[0]->name == "CloseBtn")        // every window has a cross; a cancel button without a job of its own does the same
-    if (Ref<Object> cancel = parent->Child("CancelBtn"); cancel && ButtonOf(cancel)->clicked.Empty()) closers.push_back(cancel);
+  // Every window has a cross; a cancel button without a job of its own does the same.
+  if (!closers.empty() && closers[0]->name == "CloseBtn")
+    if (Ref<Object> cancel = parent->Child("CancelBtn"); cancel && ButtonOf(cancel)->clicked.Empty())
+      closers.push_back(cancel);
   for (Ref<Object> closer : closers) {
     Ref<Button> button = ButtonOf(closer);
     button->clicked.Set({this, &PopUpBase::CloseCallback});
     UsePressAnimation(button);
   }
-  if (!closers.empty()) UnityAndroid::StackEscapeCallback({this, &PopUpBase::CloseCallback});   // a pair of buttons is one way out
+  // A pair of buttons is one way out.
+  if (!closers.empty()) UnityAndroid::StackEscapeCallback({this, &PopUpBase::CloseCallback});
 
   Ref<Object> okObject = parent->Child("OkBtn");
   if (!okObject) okObject = parent->Child("OkBtnOn");
   if (okObject) {
     Ref<Button> button = ButtonOf(okObject);
-    button->clicked.Remove({this, &PopUpBase::OnOk});            // once, however often the content is shown again
+    button->clicked.Remove({this, &PopUpBase::OnOk});  // once, however often the content is shown again
     button->clicked.Add({this, &PopUpBase::OnOk});
     UsePressAnimation(button);
     Ref<SoundPlayer> sound = okObject->GetBelow<SoundPlayer>(WithHidden);
@@ -102,8 +107,10 @@ void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object
 }
 
 void PopUpBase::OnOk() {
-  if (okAction) okAction();                                      // the popup stays; whoever opened it closes it
-  else ClosePopUp({this, [this] { okAction(); }});                // one that was set meanwhile
+  if (okAction) okAction();  // the popup stays; whoever opened it closes it
+  // One that was set meanwhile.
+  else
+    ClosePopUp({this, [this] { okAction(); }});
 }
 
 void PopUpBase::CloseCallback() {
@@ -121,7 +128,7 @@ void PopUpBase::ReleaseBackKey() {
 }
 
 Task PopUpBase::Close(Callback<void()> done) {
-  if (leaving_) co_return;                                       // a second tap on the button
+  if (leaving_) co_return;  // a second tap on the button
   leaving_ = true;
   const int opening = openings_;
   ReleaseBackKey();
@@ -130,7 +137,7 @@ Task PopUpBase::Close(Callback<void()> done) {
   PopUpManager::SubPopCount();
   co_await HookOnHide();
   done();
-  if (opening != openings_) co_return;                           // `done`, or someone before it, has shown the next one here
+  if (opening != openings_) co_return;  // `done`, or someone before it, has shown the next one here
   if (parent) parent->SetActive(false);
   GetObject().SetActive(false);
 }
@@ -138,7 +145,8 @@ Task PopUpBase::Close(Callback<void()> done) {
 Task PopUpBase::HookOnHide() {
   popupAnimator = GetObject().GetAbove<Animator>();
   if (!popupAnimator) co_return;
-  if (PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 0) BlurAnimator = {};       // the popup below still needs the blur
+  // The popup below still needs the blur.
+  if (PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 0) BlurAnimator = {};
   PlayOut();
   co_await OutEnded();
 }
@@ -150,7 +158,7 @@ Task PopUpBase::OnShow() {
     FadeIn();
   } else {
     if (canvasGroup) canvasGroup->opacity = 1;
-    if (!leaving_) co_await TaskManager::StartCoroutine(HookOnShow());         // closed before it was seen
+    if (!leaving_) co_await TaskManager::StartCoroutine(HookOnShow());  // closed before it was seen
     if (!leaving_) GetObject().SetActive(true);
   }
   isPlaying = false;
@@ -158,12 +166,15 @@ Task PopUpBase::OnShow() {
 }
 
 void PopUpBase::SetCloseButton(Ref<Object> button) {
-  if (Ref<Button> found = button ? button->GetBelow<Button>(WithHidden) : Ref<Button>()) found->clicked.Add({this, &PopUpBase::CloseCallback});
+  if (Ref<Button> found = button ? button->GetBelow<Button>(WithHidden) : Ref<Button>())
+    found->clicked.Add({this, &PopUpBase::CloseCallback});
   UnityAndroid::StackEscapeCallback({this, &PopUpBase::CloseCallback});
 }
+
 void PopUpBase::RemoveOutButton() {
   if (outRangeButton) outRangeButton->clicked.Clear();
 }
+
 void PopUpBase::SetOutRangeBtnAction(Callback<void()> action) {
   if (outRangeButton) outRangeButton->clicked.Add(action);
 }
@@ -174,10 +185,12 @@ void DialogBox::Initialize(std::string message, Callback<void()> ok, Callback<vo
   onCancelCallback = cancel;
   GetObject().SetActive(true);
 }
+
 void DialogBox::OnOkBtnClicked() {
   onOkCallbaack();
   GetObject().SetActive(false);
 }
+
 void DialogBox::OnCancelBtnClicked() {
   onCancelCallback();
   GetObject().SetActive(false);

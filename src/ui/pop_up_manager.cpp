@@ -14,32 +14,66 @@ using Type = PopUpManager::PopUpType;
 // Templates that are not simply named like their type; all lie below "Prefabs/Popup/".
 // A level finds a content again by the last part of its path, so that part is never used twice.
 const std::map<Type, const char*> kOtherNames = {
-    {Type::MyHeroSelect, "MyFavoriteHeroChange"}, {Type::Sort, "SortPopup"}, {Type::CardDetail, "CardDetails"}, {Type::LevelUp, "LvUp"},
-    {Type::LevelUpLimit, "LvLimit"}, {Type::LevelUpMax, "LvMax"}, {Type::LimmitBreak, "LimitBreak"}, {Type::LimmitBreakMax, "LimitBreakMax"},
-    {Type::DecorationInfo, "DetailsDecoration"}, {Type::DiamondUseCheck, "DiamondUse"}, {Type::JemUseCheck, "JemUse"},
-    {Type::VisitConfim, "VisitConfirmation"}, {Type::UnFollow, "Unfollow"}, {Type::DataMigrationConfirm, "DataMigrationConfirmation"},
-    {Type::DataMigrationShowCode, "CodeConfirmation"}, {Type::DataMigrationInput, "CodeInput"}, {Type::DataMigrationComplete, "DataMigrationCompletion"},
-    {Type::FavoriteWindow, "ListPopup"}, {Type::CacheClearCheck, "CacheClearConfirmation"}, {Type::CacheClear, "CacheClearCompletion"},
-    {Type::CacheExecution, "CacheClearExecution"}, {Type::SupporInformation, "Information"}, {Type::EpisodePlayConfirmation, "PlaybackConfirmation"},
-    {Type::UserIdCopy, "IdCopyCheck"}, {Type::TitleMoveSkip, "MovieSkip"}, {Type::ReturnTitle, "MenuTop"},
-    {Type::ReceiveCostumeMutiple, "ReceiveCostumeMultiple"}, {Type::SupportInquiry, "Inquiry"}, {Type::LinkData, "LinkBonusSetting"},
+    {Type::MyHeroSelect, "MyFavoriteHeroChange"},
+    {Type::Sort, "SortPopup"},
+    {Type::CardDetail, "CardDetails"},
+    {Type::LevelUp, "LvUp"},
+    {Type::LevelUpLimit, "LvLimit"},
+    {Type::LevelUpMax, "LvMax"},
+    {Type::LimmitBreak, "LimitBreak"},
+    {Type::LimmitBreakMax, "LimitBreakMax"},
+    {Type::DecorationInfo, "DetailsDecoration"},
+    {Type::DiamondUseCheck, "DiamondUse"},
+    {Type::JemUseCheck, "JemUse"},
+    {Type::VisitConfim, "VisitConfirmation"},
+    {Type::UnFollow, "Unfollow"},
+    {Type::DataMigrationConfirm, "DataMigrationConfirmation"},
+    {Type::DataMigrationShowCode, "CodeConfirmation"},
+    {Type::DataMigrationInput, "CodeInput"},
+    {Type::DataMigrationComplete, "DataMigrationCompletion"},
+    {Type::FavoriteWindow, "ListPopup"},
+    {Type::CacheClearCheck, "CacheClearConfirmation"},
+    {Type::CacheClear, "CacheClearCompletion"},
+    {Type::CacheExecution, "CacheClearExecution"},
+    {Type::SupporInformation, "Information"},
+    {Type::EpisodePlayConfirmation, "PlaybackConfirmation"},
+    {Type::UserIdCopy, "IdCopyCheck"},
+    {Type::TitleMoveSkip, "MovieSkip"},
+    {Type::ReturnTitle, "MenuTop"},
+    {Type::ReceiveCostumeMutiple, "ReceiveCostumeMultiple"},
+    {Type::SupportInquiry, "Inquiry"},
+    {Type::LinkData, "LinkBonusSetting"},
     {Type::SpecialAttack, "SpecialMoveSetting"},
 
-    {Type::ShopBuyDiamond, "Shop/ShopBuyDiamond"}, {Type::ShopDetailItemSet, "Shop/ShopDetailItemSet"}, {Type::ShopDetailItem, "Shop/ShopDetailsItem"},
-    {Type::ShopDetailDecoration, "Shop/ShopDetailsDecoration"}, {Type::ShopDetailsDailyService, "Shop/ShopDetailsDailyService"},
-    {Type::ShopBuyItemSet, "Shop/ShopBuyItemSet"}, {Type::ShopBuyDailyService, "Shop/ShopBuyDailyService"},
-    {Type::ShopAgeVerification, "Shop/ShopAgeVerification"}, {Type::ShopBuyItem, "Shop/ShopBuyItem"}, {Type::ShopBuyResult, "Shop/ShopBuyResult"},
-    {Type::ShopTradeItem, "Shop/ShopTradeItem"}, {Type::ShopTradeResult, "Shop/ShopTradeResult"},
-    {Type::ShopBuySetItemResult, "Shop/ShopBuySetItemResult"}, {Type::ShopBuyItemSetDiamond, "Shop/ShopBuyItemSetDiamond"},
+    {Type::ShopBuyDiamond, "Shop/ShopBuyDiamond"},
+    {Type::ShopDetailItemSet, "Shop/ShopDetailItemSet"},
+    {Type::ShopDetailItem, "Shop/ShopDetailsItem"},
+    {Type::ShopDetailDecoration, "Shop/ShopDetailsDecoration"},
+    {Type::ShopDetailsDailyService, "Shop/ShopDetailsDailyService"},
+    {Type::ShopBuyItemSet, "Shop/ShopBuyItemSet"},
+    {Type::ShopBuyDailyService, "Shop/ShopBuyDailyService"},
+    {Type::ShopAgeVerification, "Shop/ShopAgeVerification"},
+    {Type::ShopBuyItem, "Shop/ShopBuyItem"},
+    {Type::ShopBuyResult, "Shop/ShopBuyResult"},
+    {Type::ShopTradeItem, "Shop/ShopTradeItem"},
+    {Type::ShopTradeResult, "Shop/ShopTradeResult"},
+    {Type::ShopBuySetItemResult, "Shop/ShopBuySetItemResult"},
+    {Type::ShopBuyItemSetDiamond, "Shop/ShopBuyItemSetDiamond"},
 
     {Type::ScoutCardDetails, "Scout/ScoutCardDetails"},
-    {Type::LimitBreakSingle, "LimitBreak/LimitBreakSingle"}, {Type::LimitBreakMultiple, "LimitBreak/LimitBreakMultiple"},
-    {Type::ConversionSingle, "Conversion/ConversionSingle"}, {Type::ConversionMultiple, "Conversion/ConversionMultiple"},
+    {Type::LimitBreakSingle, "LimitBreak/LimitBreakSingle"},
+    {Type::LimitBreakMultiple, "LimitBreak/LimitBreakMultiple"},
+    {Type::ConversionSingle, "Conversion/ConversionSingle"},
+    {Type::ConversionMultiple, "Conversion/ConversionMultiple"},
 
-    {Type::EventTradeItem, "EventArea/TradeItem"}, {Type::EventAreaAttractionInfo, "EventArea/EventAttractionInfo"},
-    {Type::EventAreaChargeResult, "EventArea/ChargeResult"}, {Type::EventAreaLvList, "EventArea/LvList"},
-    {Type::EventAreaLvOpenConfirmation, "EventArea/LvOpenConfirmation"}, {Type::EventAreaExchange, "EventArea/ExchangePopup"},
-    {Type::EventAreaLotteryConfirmation, "EventArea/LotteryConfirmation"}, {Type::EventBonusReceive, "EventArea/BonusReceive"},
+    {Type::EventTradeItem, "EventArea/TradeItem"},
+    {Type::EventAreaAttractionInfo, "EventArea/EventAttractionInfo"},
+    {Type::EventAreaChargeResult, "EventArea/ChargeResult"},
+    {Type::EventAreaLvList, "EventArea/LvList"},
+    {Type::EventAreaLvOpenConfirmation, "EventArea/LvOpenConfirmation"},
+    {Type::EventAreaExchange, "EventArea/ExchangePopup"},
+    {Type::EventAreaLotteryConfirmation, "EventArea/LotteryConfirmation"},
+    {Type::EventBonusReceive, "EventArea/BonusReceive"},
     {Type::EventAreaReceivesResultSingle, "EventArea/EventAreaReceivesResultSingle"},
 };
 
@@ -48,7 +82,8 @@ PopUpManager& Manager() { return *PopUpManager::instance(); }
 
 std::string PopUpManager::TemplatePath(PopUpType type) {
   auto other = kOtherNames.find(type);
-  return std::string("Prefabs/Popup/") + (other != kOtherNames.end() ? std::string(other->second) : std::string(ToText(type)));
+  return std::string("Prefabs/Popup/") +
+         (other != kOtherNames.end() ? std::string(other->second) : std::string(ToText(type)));
 }
 
 void PopUpManager::Create() {
@@ -74,11 +109,14 @@ Ref<Object> PopUpManager::CreatePopUp(PopUpType type, Callback<void()> close, Ca
 
 void PopUpManager::LeaveTop() {
   const bool open = --Manager().popCnt >= 0;
-  if (open) Manager().popUpBase[CurentIndex()]->ReleaseBackKey();
-  else UnityAndroid::ReleaseEscapeCallback();
+  if (open)
+    Manager().popUpBase[CurentIndex()]->ReleaseBackKey();
+  else
+    UnityAndroid::ReleaseEscapeCallback();
 }
 
 void PopUpManager::ClosePopUp(int level, Callback<void()> done) { Manager().popUpBase[level]->ClosePopUp(done); }
+
 void PopUpManager::CloseAllPopUp() {
   ClosePopUp(0);
   ClosePopUp(1);
@@ -86,16 +124,22 @@ void PopUpManager::CloseAllPopUp() {
 
 bool PopUpManager::isExistOpenPopup() {
   if (!instance()) return false;
-  return std::any_of(Manager().popUpBase.begin(), Manager().popUpBase.end(), [](auto& level) { return level && level->GetObject().ActiveInTree(); });
+  return std::any_of(Manager().popUpBase.begin(), Manager().popUpBase.end(),
+                     [](auto& level) { return level && level->GetObject().ActiveInTree(); });
 }
+
 int PopUpManager::GetOpenPopUpCount() { return Manager().popCnt; }
+
 int PopUpManager::CurentIndex() { return Manager().popCnt == 0 ? 0 : 1; }
+
 Ref<Object> PopUpManager::CurrentPopUpParent() { return GetPopUpParent(CurentIndex()); }
+
 Ref<Object> PopUpManager::GetPopUpParent(int level) { return Manager().popUpParents[level]; }
 
 void PopUpManager::AddPopCount() {
   if (Manager().popCnt < 2) ++Manager().popCnt;
 }
+
 void PopUpManager::SubPopCount() {
   Log::Debug("##### SubPopCount()");
   if (Manager().popCnt != 0) --Manager().popCnt;
@@ -104,9 +148,11 @@ void PopUpManager::SubPopCount() {
 void PopUpManager::RemoveOutSideButton() {
   if (Manager().curentPopUpBase) Manager().curentPopUpBase->RemoveOutButton();
 }
+
 void PopUpManager::SetOutBtnAction(Callback<void()> action) {
   if (Manager().curentPopUpBase) Manager().curentPopUpBase->SetOutRangeBtnAction(action);
 }
+
 void PopUpManager::ResetPopUp() {
   for (auto& contents : Manager().popUpParents) CommonUtility::DestroyAllChilds(contents);
 }

@@ -3,6 +3,7 @@
 REGISTER(PopupUIBase, AppFw::PanelBase, OnCloseBtnClicked)
 
 Task PopupUIBase::DoAwake() { co_await NextFrame(); }
+
 Task PopupUIBase::OnBusiness() { co_await NextFrame(); }
 
 void PopupUIBase::PlayIn(std::string_view state) {
@@ -13,8 +14,9 @@ void PopupUIBase::PlayIn(std::string_view state) {
     if (Ref<Object> cameras = FindTagged("UI_CameraBase")) BlurAnimator = cameras->Get<Animator>();
   for (Ref<Animator> animator : {popupAnimator, BlurAnimator}) {
     if (!animator) continue;
-    const bool blurred = animator == BlurAnimator && animator->Enabled() && (animator->State().name == "In" || animator->State().name == "SwitchingIn");
-    if (blurred) continue;                             // by the popup below: it must not grow clear in between
+    const bool blurred = animator == BlurAnimator && animator->Enabled() &&
+                         (animator->State().name == "In" || animator->State().name == "SwitchingIn");
+    if (blurred) continue;  // by the popup below: it must not grow clear in between
     animator->SetEnabled(true);
     animator->Play(state, 0, 0);
   }
@@ -39,8 +41,11 @@ void PopupUIBase::PlayOut() {
 
 Task PopupUIBase::OutEnded() {
   Ref<Animator> slower = popupAnimator ? popupAnimator : BlurAnimator;
-  co_await Until([slower] { return !slower || !slower->Enabled() || !slower->GetObject().ActiveInTree() || slower->State().name != "Out" || slower->State().time >= 1; });
-  if (slower && slower->Enabled() && slower->State().name != "Out") co_return;           // it is shown again already
+  co_await Until([slower] {
+    return !slower || !slower->Enabled() || !slower->GetObject().ActiveInTree() || slower->State().name != "Out" ||
+           slower->State().time >= 1;
+  });
+  if (slower && slower->Enabled() && slower->State().name != "Out") co_return;  // it is shown again already
   for (Ref<Animator> animator : {popupAnimator, BlurAnimator})
     if (animator) animator->SetEnabled(false);
 }

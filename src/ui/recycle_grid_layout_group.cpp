@@ -8,7 +8,10 @@
 REGISTER(ListItemContent, Component)
 REGISTER(RecycleGridLayoutGroup, Component)
 
-void ListItemContent::SetState(eState state) { state_ = hidden_ && state == eState::LoadCompleted ? eState::Ready : state; }
+void ListItemContent::SetState(eState state) {
+  state_ = hidden_ && state == eState::LoadCompleted ? eState::Ready : state;
+}
+
 void ListItemContent::Hide(bool hide) {
   hidden_ = hide;
   SetState(state_);
@@ -18,11 +21,15 @@ Ref<Rect> RecycleGridLayoutGroup::View() const {
   Ref<Object> parent = GetObject().Parent();
   return parent ? parent->Get<Rect>() : Ref<Rect>();
 }
+
 float RecycleGridLayoutGroup::ViewTop() const { return -Get<Rect>()->pos.y; }
+
 float RecycleGridLayoutGroup::ViewBottom() const { return ViewTop() - View()->Size().y + padding.y; }
 
 void RecycleGridLayoutGroup::OnStart() { TaskManager::StartCoroutine(InitScrollArea()); }
+
 void RecycleGridLayoutGroup::OnEnable() { cleaning_ = Every(1, 1, {this, &RecycleGridLayoutGroup::OnCleaning}); }
+
 void RecycleGridLayoutGroup::OnDisable() { cleaning_.Stop(); }
 
 Task RecycleGridLayoutGroup::InitScrollArea() {
@@ -46,7 +53,8 @@ void RecycleGridLayoutGroup::Begin(bool now) {
   if (!recycleBox_) {
     recycleBox_ = Object::Create("RecycleContent", GetObject().Parent());
     recycleBox_->Add<Rect>();
-    if (Ref<ScrollView> scroll = GetObject().GetAbove<ScrollView>()) scroll->changed.Add({this, [this](Vec2) { OnMoveScrollEvent(); }});
+    if (Ref<ScrollView> scroll = GetObject().GetAbove<ScrollView>())
+      scroll->changed.Add({this, [this](Vec2) { OnMoveScrollEvent(); }});
   }
   shown_.clear();
   parked_.clear();
@@ -95,7 +103,8 @@ void RecycleGridLayoutGroup::ShowInside(float top, float bottom) {
 void RecycleGridLayoutGroup::RecycleListItem(int index) {
   Ref<ListItemContent> cell;
   // A cell that still waits for its picture is left alone: the picture would appear on another entry.
-  auto free = std::find_if(parked_.begin(), parked_.end(), [](auto& c) { return c && c->state_ == ListItemContent::eState::Ready; });
+  auto free = std::find_if(parked_.begin(), parked_.end(),
+                           [](auto& c) { return c && c->state_ == ListItemContent::eState::Ready; });
   if (free != parked_.end()) {
     cell = *free;
     parked_.erase(free);
@@ -117,8 +126,10 @@ void RecycleGridLayoutGroup::RecycleListItem(int index) {
   place->pos = {padding.x + Pitch().x * float(index % lineCount), padding.y - Pitch().y * float(index / lineCount)};
 
   Callback<void()> done{cell, [cell] { cell->SetState(ListItemContent::eState::LoadCompleted); }};
-  if (onVisibleListItem) onVisibleListItem(cell, done);
-  else done();
+  if (onVisibleListItem)
+    onVisibleListItem(cell, done);
+  else
+    done();
 }
 
 void RecycleGridLayoutGroup::HideListItem(Ref<ListItemContent> cell) {

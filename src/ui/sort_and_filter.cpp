@@ -2,24 +2,25 @@
 
 #include <algorithm>
 
-
 // ---- rows of the data store -----------------------------------------------------------------------------------------
 void DBRecordSortAndFilter::addFilterGroup(int firstBit, int lastBit) {
   auto& group = filterGroup.emplace_back();
   for (int bit = firstBit; bit <= lastBit; ++bit) group.push_back(std::int64_t(std::uint64_t(1) << bit));
 }
+
 bool DBRecordSortAndFilter::Filter(const DB::Record& row, std::int64_t bits) const {
   return std::all_of(filterGroup.begin(), filterGroup.end(), [&](auto& group) {
-    return std::any_of(group.begin(), group.end(), [&](std::int64_t bit) { return (bits & bit) != 0 && filter(row, bit); });
+    return std::any_of(group.begin(), group.end(),
+                       [&](std::int64_t bit) { return (bits & bit) != 0 && filter(row, bit); });
   });
 }
+
 bool DBRecordSortAndFilter::filter(const DB::Record&, std::int64_t) const { return true; }
 
 // ---- lists of any records -------------------------------------------------------------------------------------------
 namespace Utility::SortAndFilter {
 namespace {
 const void* At(const void* record, const Field& field) { return static_cast<const char*>(record) + field.offset; }
-
 
 bool Equals(const TypeInfo& type, const void* row, std::string_view key, const Argument& wanted) {
   const Field* field = type.FindField(key);
@@ -35,9 +36,14 @@ int SortCompare(const Field& field, const void* a, const void* b, SortType direc
   a = At(a, field);
   b = At(b, field);
   switch (field.value->kind) {
-    case Kind::Bool: case Kind::Int: case Kind::Enum: return Order(IntValue(*field.value, a), IntValue(*field.value, b));
+    case Kind::Bool:
+    case Kind::Int:
+    case Kind::Enum: return Order(IntValue(*field.value, a), IntValue(*field.value, b));
     case Kind::Text: return CompareJapanese(*static_cast<const std::string*>(a), *static_cast<const std::string*>(b));
-    case Kind::Value: return field.value == &valueType<DateTime> ? Order(static_cast<const DateTime*>(a)->ticks, static_cast<const DateTime*>(b)->ticks) : 0;
+    case Kind::Value:
+      return field.value == &valueType<DateTime>
+                 ? Order(static_cast<const DateTime*>(a)->ticks, static_cast<const DateTime*>(b)->ticks)
+                 : 0;
     default: return 0;
   }
 }
@@ -46,14 +52,16 @@ Inner InnerOf(const TypeInfo& type, const void* row, std::string_view key) {
   const Field* field = type.FindField(key);
   if (!field) return {};
   if (field->value->kind == Kind::Record) return {&field->value->type(), At(row, *field)};
-  if (field->value->kind == Kind::Pointer) return {&field->value->type(), *static_cast<const void* const*>(At(row, *field))};
+  if (field->value->kind == Kind::Pointer)
+    return {&field->value->type(), *static_cast<const void* const*>(At(row, *field))};
   return {};
 }
 
 void SortAny(const TypeInfo& type, std::vector<void*>& rows, std::string_view key, SortType direction) {
   const Field* field = type.FindField(key);
   if (!field) return Log::Error("cannot sort " + type.name + " by " + std::string(key));
-  std::stable_sort(rows.begin(), rows.end(), [&](void* a, void* b) { return SortCompare(*field, a, b, direction) < 0; });
+  std::stable_sort(rows.begin(), rows.end(),
+                   [&](void* a, void* b) { return SortCompare(*field, a, b, direction) < 0; });
 }
 
 bool FilterAny(const TypeInfo& type, const void* row, const FilterKeyCompare& condition) {

@@ -10,6 +10,7 @@ Lasting<bool, true> activation;
 }
 
 bool TouchEffect::switchActivation() { return *activation; }
+
 void TouchEffect::SetSwitchActivation(bool on) {
   *activation = on;
   if (self_) self_->GetObject().SetActive(on);
@@ -34,7 +35,7 @@ Task TouchEffect::Burst(Vec2 at) {
     burst = idle_.back();
     idle_.pop_back();
   }
-  Finally rest([this, burst] {                         // also when the effect is switched off meanwhile
+  Finally rest([this, burst] {  // also when the effect is switched off meanwhile
     if (!burst) return;
     burst->SetActive(false);
     idle_.push_back(burst);

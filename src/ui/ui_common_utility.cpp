@@ -1,7 +1,7 @@
 #include "ui/ui_common_utility.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "app/template_queue.h"
 #include "assets/asset_bundle_manager.h"
@@ -20,17 +20,25 @@ void ShowHideButton(Ref<Object> button, bool on) {
   ShowHideButtonOnOnly(button, on);
   button->Child("Off")->SetActive(!on);
 }
+
 void ShowHideButtonOnOnly(Ref<Object> button, bool on) { button->Child("On")->SetActive(on); }
+
 bool IsButtonOn(Ref<Object> button) { return button->Child("On")->Active(); }
+
 void ShowHideGo(Ref<Object> parent, bool on) {
   for (auto& child : parent->Children()) {
-    if (Contains(child->name, "On")) child->SetActive(on);
-    else if (Contains(child->name, "Off")) child->SetActive(!on);
+    if (Contains(child->name, "On"))
+      child->SetActive(on);
+    else if (Contains(child->name, "Off"))
+      child->SetActive(!on);
   }
 }
+
 void ShowHideChildGo(Ref<Object> parent, const std::string& part, int from) {
-  for (int i = from; i < parent->ChildCount(); ++i) parent->Child(i)->SetActive(!part.empty() && Contains(parent->Child(i)->name, part));
+  for (int i = from; i < parent->ChildCount(); ++i)
+    parent->Child(i)->SetActive(!part.empty() && Contains(parent->Child(i)->name, part));
 }
+
 Task WaitForFrames(int count) { co_await Frames(count); }
 
 std::string GetRemainingTimeString(TimeSpan left) {
@@ -38,7 +46,8 @@ std::string GetRemainingTimeString(TimeSpan left) {
   return fmt::format("{:02}:{:02}:{:02}", left.Hours(), left.Minutes(), left.Seconds());
 }
 
-void SetRemainingTime(Ref<Component> owner, Ref<Text> days, Ref<Text> time, TimeSpan left, Callback<void()> everySecond) {
+void SetRemainingTime(Ref<Component> owner, Ref<Text> days, Ref<Text> time, TimeSpan left,
+                      Callback<void()> everySecond) {
   if (left.ticks < 0) left = {};
   const bool inDays = left.TotalSeconds() >= 86400;
   days->GetObject().SetActive(inDays);
@@ -56,7 +65,10 @@ std::string GetPropertyString(const DB::Quest& quest) {
   static constexpr const char* names[] = {"ノーマル", "エキサイト", "ワンダー", "ハッピー"};
   return quest.element_bonus >= 1 && quest.element_bonus <= 4 ? names[quest.element_bonus - 1] : "";
 }
-std::string GetSortingOrderString(TableDataSortingOrder order) { return order == TableDataSortingOrder::ASCEND ? "▲" : "▼"; }
+
+std::string GetSortingOrderString(TableDataSortingOrder order) {
+  return order == TableDataSortingOrder::ASCEND ? "▲" : "▼";
+}
 
 std::string getBuffUIString(BuffType type, bool up) {
   static constexpr const char* names[] = {"HPRecover", "Atk", "Def", "HP"};
@@ -69,6 +81,7 @@ Ref<Image> CreateRawImage(Ref<Image> image) {
   image->SetEnabled(false);
   return above->Add<Image>();
 }
+
 Task LoadAndSetSprite(Ref<Image> image, std::string path) {
   co_await NextFrame();
   if (image) image->picture = Picture::Find(path);
@@ -78,15 +91,21 @@ void ShowSpecialBossStand(const std::string& bossStand, Ref<Image> image, Callba
   Log::Debug(bossStand);
   const auto stand = Json::Read<API::SpecialBossStand>(bossStand).value_or(API::SpecialBossStand{});
   image->SetEnabled(false);
-  AssetBundleManager::GetAdvCharaData(stand.asset, image->GetObject(), {image, [pose = stand.pose, done](Ref<Object> actor) {
-    if (!actor) return;
-    if (Ref<Object> clothing = actor->Child("Clothing")) ShowHideChildGo(clothing, pose);
-    if (Ref<Object> faces = actor->Child("Face"))
-      for (auto& face : faces->Children()) face->SetActive(face->name == "Usually");
-    for (auto& [path, on] : {std::pair{"Face/Usually/202/Default", true}, {"Face/Usually/202/On", false}, {"EmotionIcon01", false}, {"EmotionIcon02", false}})
-      if (Ref<Object> part = actor->Child(path)) part->SetActive(on);
-    done(actor);
-  }});
+  AssetBundleManager::GetAdvCharaData(stand.asset, image->GetObject(),
+                                      {image, [pose = stand.pose, done](Ref<Object> actor) {
+                                         if (!actor) return;
+                                         if (Ref<Object> clothing = actor->Child("Clothing"))
+                                           ShowHideChildGo(clothing, pose);
+                                         if (Ref<Object> faces = actor->Child("Face"))
+                                           for (auto& face : faces->Children())
+                                             face->SetActive(face->name == "Usually");
+                                         for (auto& [path, on] : {std::pair{"Face/Usually/202/Default", true},
+                                                                  {"Face/Usually/202/On", false},
+                                                                  {"EmotionIcon01", false},
+                                                                  {"EmotionIcon02", false}})
+                                           if (Ref<Object> part = actor->Child(path)) part->SetActive(on);
+                                         done(actor);
+                                       }});
 }
 
 void EnqueueAllChilds(TemplateQueue& queue, Ref<Object> parent) {

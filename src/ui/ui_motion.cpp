@@ -10,7 +10,8 @@ struct Motion {
   TaskHandle task;
   bool out = false;
 };
-Lasting<std::map<std::uint32_t, Motion>> motions;      // by the id of the object that fades
+
+Lasting<std::map<std::uint32_t, Motion>> motions;  // by the id of the object that fades
 
 // Counted in fixed steps, one a frame: a fade has the same number of pictures on every device.
 Task Fade(Ref<Group> group, bool out, Callback<void()> done) {
@@ -19,7 +20,8 @@ Task Fade(Ref<Group> group, bool out, Callback<void()> done) {
   for (float time = out ? kDuration : 0; out ? time > 0 : time < kDuration;) {
     time += out ? -Clock::fixedDelta : Clock::fixedDelta;
     if (!group) break;
-    group->opacity = out ? Eased(Ease::easeInCirc, std::max(0.f, time / kDuration)) : Eased(Ease::easeOutCirc, std::min(1.f, time / kDuration));
+    group->opacity = out ? Eased(Ease::easeInCirc, std::max(0.f, time / kDuration))
+                         : Eased(Ease::easeOutCirc, std::min(1.f, time / kDuration));
     co_await NextFrame();
   }
   if (group) {
@@ -34,7 +36,7 @@ void Start(ManagerInstance& host, Ref<Group> group, bool out, Callback<void()> d
   const std::uint32_t id = group->GetObject().Id();
   if (auto running = motions->find(id); running != motions->end()) {
     if (out && running->second.out) return;
-    running->second.task.Stop();                       // its callback never runs
+    running->second.task.Stop();  // its callback never runs
   }
   (*motions)[id] = {{}, out};
   TaskHandle task = host.StartTask(Fade(group, out, done));
@@ -59,7 +61,9 @@ Ref<Group> Curtain() {
 }  // namespace
 
 void UIMotion::FadeIn(Ref<Group> group, Callback<void()> done) { Start(Instance(), group, false, done); }
+
 void UIMotion::FadeOut(Ref<Group> group, Callback<void()> done) { Start(Instance(), group, true, done); }
 
 void SceneFader::FadeIn(Callback<void()> done) { UIMotion::FadeIn(Curtain(), done); }
+
 void SceneFader::FadeOut(Callback<void()> done) { UIMotion::FadeOut(Curtain(), done); }

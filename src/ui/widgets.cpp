@@ -25,13 +25,21 @@ REGISTER(SetReferenceResolution, Component)
 REGISTER(DragParts, Component)
 
 // ---- an item with its number ----------------------------------------------------------------------------------------
-void SimpleItemView::Initialize(std::int64_t itemId, std::string number, std::string change) { Show(-1, itemId, number, change); }
-void SimpleItemView::Initialize(Utility::Const::ItemType type, std::int64_t id, std::string number) { Show(int(type), id, number, {}); }
+void SimpleItemView::Initialize(std::int64_t itemId, std::string number, std::string change) {
+  Show(-1, itemId, number, change);
+}
+
+void SimpleItemView::Initialize(Utility::Const::ItemType type, std::int64_t id, std::string number) {
+  Show(int(type), id, number, {});
+}
 
 void SimpleItemView::Show(int type, std::int64_t id, std::string number, std::string change) {
   if (type != type_ || id != id_) {
-    if (type == -1) AssetBundleManager::GetItemSTexture(id, _itemRawImage);
-    else AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType(type), id, Utility::Const::Size::S, _itemRawImage);
+    if (type == -1)
+      AssetBundleManager::GetItemSTexture(id, _itemRawImage);
+    else
+      AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType(type), id, Utility::Const::Size::S,
+                                              _itemRawImage);
   }
   type_ = type;
   id_ = id;
@@ -39,6 +47,7 @@ void SimpleItemView::Show(int type, std::int64_t id, std::string number, std::st
   if (_changeItemNumText) _changeItemNumText->text = change;
   SetActive(true);
 }
+
 void SimpleItemView::SetActive(bool active) {
   if (active == active_) return;
   active_ = active;
@@ -48,13 +57,13 @@ void SimpleItemView::SetActive(bool active) {
 // ---- long press -----------------------------------------------------------------------------------------------------
 void ButtonExtention::OnCreate() {
   pressed.Add({this, [this] {
-    if (!isPressing_) {
-      isEnabledLongPress = true;
-      pressingSeconds_ = 0;                            // it has counted since the last release
-    }
-    isPressing_ = true;
-    pressedAt_ = Pointer::Position();
-  }});
+                 if (!isPressing_) {
+                   isEnabledLongPress = true;
+                   pressingSeconds_ = 0;  // it has counted since the last release
+                 }
+                 isPressing_ = true;
+                 pressedAt_ = Pointer::Position();
+               }});
 }
 
 void ButtonExtention::OnUpdate() {
@@ -70,11 +79,13 @@ void ButtonExtention::OnUpdate() {
     pressingSeconds_ = 0;
   }
 }
+
 void ButtonExtention::EndPress() {
   pressingSeconds_ = 0;
   isEnabledLongPress = isPressing_ = false;
   endLongPress();
 }
+
 void ButtonExtention::ResetEvent() {
   pressingSeconds_ = 0;
   isEnabledLongPress = true;
@@ -87,16 +98,18 @@ void ImageSlider::OnCreate() {
   pointer->down.Add({this, [this](const PointerEvent&) { OnSliderClick(); }});
   pointer->up.Add({this, [this](const PointerEvent&) { OnSliderRelease(); }});
   pointer->drag.Add({this, [this](const PointerEvent&) {
-    if (!std::exchange(dragged_, true)) OnSliderBeginDrag();
-    OnSliderClicked();
-  }});
+                       if (!std::exchange(dragged_, true)) OnSliderBeginDrag();
+                       OnSliderClicked();
+                     }});
   pointer->endDrag.Add({this, [this](const PointerEvent&) {
-    dragged_ = false;
-    OnSliderClicked();
-    OnSliderEndDrag();
-  }});
+                          dragged_ = false;
+                          OnSliderClicked();
+                          OnSliderEndDrag();
+                        }});
 }
+
 float ImageSlider::GetSliderValue() const { return FillImage->fill; }
+
 void ImageSlider::SetSliderValue(float value) {
   value = std::clamp(value, 0.f, 1.f);
   if (FillImage->fill == value) return;
@@ -106,9 +119,11 @@ void ImageSlider::SetSliderValue(float value) {
   FillImage->fill = value;
   OnSliderValueChanged();
 }
+
 void ImageSlider::OnSliderClicked() {
   const Vec2 at = Pointer::Position();
-  SetSliderValue((SliderCenterTransform->ToLocal({at.x, at.y, 0}).x - StartPosition.x) / (EndPosition.x - StartPosition.x));
+  SetSliderValue((SliderCenterTransform->ToLocal({at.x, at.y, 0}).x - StartPosition.x) /
+                 (EndPosition.x - StartPosition.x));
 }
 
 // ---- looks ----------------------------------------------------------------------------------------------------------
@@ -128,6 +143,7 @@ void SetGrayOutMaterials::SetGrayOut() {
   }
   grey_ = true;
 }
+
 void SetGrayOutMaterials::SetGrayIn() {
   if (!grey_) return;
   for (auto& graphic : graphics_)
@@ -140,8 +156,10 @@ void SetGrayOutMaterials::SetGrayIn() {
 void AnimController::Play(std::string state) { Get<Animator>()->Play(state); }
 
 void Utility::AnimationPlayer::PlayAnimation(Ref<Animator> animator, const std::string& part) {
-  if (const Clip* clip = animator->FindClip(part)) animator->Play(clip->name, 0, 0);
-  else Log::Debug("指定のAnimationが存在しません");
+  if (const Clip* clip = animator->FindClip(part))
+    animator->Play(clip->name, 0, 0);
+  else
+    Log::Debug("指定のAnimationが存在しません");
 }
 
 void AutoLabel::OnUpdate() {
@@ -159,7 +177,8 @@ void rotationUV::OnFixedUpdate() {
 
 // ---- opening and closing --------------------------------------------------------------------------------------------
 namespace {
-template <class Controller> void SwitchWindows(Controller& controller) {
+template <class Controller>
+void SwitchWindows(Controller& controller) {
   if (controller.CloseObject) controller.CloseObject->SetActive(false);
   if (controller.OpenObject) controller.OpenObject->SetActive(true);
   if (controller.selfClose) controller.GetObject().SetActive(false);
@@ -170,6 +189,7 @@ void WindowController::OnCreate() {
   GetObject().GetOrAdd<PointerEvents>()->click.Add({this, [this](const PointerEvent&) { Switch(); }});
   if (nonActiveFirst) GetObject().SetActive(false);
 }
+
 void WindowController::Switch() {
   OnClick();
   SwitchWindows(*this);
@@ -179,12 +199,14 @@ void WindowControllerUI::OnCreate() {
   clicked.Add({this, &WindowControllerUI::OnPointerBeforeClick});
   if (nonActiveFirst) GetObject().SetActive(false);
 }
+
 void WindowControllerUI::OnPointerBeforeClick() { SwitchWindows(*this); }
 
 void UsuallyCanvasAnimation::StartOutAnimation(Callback<void()> done) {
   for (auto& side : {_leftAnimator, _rightAnimator}) side->Play("Out");
   StartWait(done);
 }
+
 void UsuallyCanvasAnimation::StartWait(Callback<void()> done) {
   if (waits_) {
     next_ = done;
@@ -194,6 +216,7 @@ void UsuallyCanvasAnimation::StartWait(Callback<void()> done) {
   waited_ = 0;
   done_ = done;
 }
+
 void UsuallyCanvasAnimation::OnUpdate() {
   if (!waits_) return;
   waited_ += Clock::delta;
@@ -202,6 +225,7 @@ void UsuallyCanvasAnimation::OnUpdate() {
   waits_ = false;
   if (next_) StartWait(std::exchange(next_, {}));
 }
+
 void UsuallyCanvasAnimation::OnDisable() { waits_ = false; }
 
 // ---- screens of other shapes ----------------------------------------------------------------------------------------
@@ -209,13 +233,16 @@ void AutoResizeCamera::OnStart() {
   lastScreen_ = Screen::Size();
   Resize();
 }
+
 void AutoResizeCamera::OnUpdate() {
-  const Vec2i now = Screen::Size();                    // a window can also change its height alone
+  const Vec2i now = Screen::Size();  // a window can also change its height alone
   if (now.x == lastScreen_.x && now.y == lastScreen_.y) return;
   lastScreen_ = now;
   Resize();
 }
+
 void AutoResizeCamera::ForceUpdate() { lastScreen_ = {}; }
+
 void AutoResizeCamera::Resize() {
   const float width = Utility::Device::CheckDeviceAspect() ? 1440 : resizeWidth;
   Get<Camera>()->size = float(Screen::Size().y) / float(Screen::Size().x) * width * .5f * .01f;
@@ -229,31 +256,37 @@ void CameraFovAdjust::OnCreate() {
 void SetReferencePosition::OnStart() {
   if (Utility::Device::CheckDeviceAspect()) GetObject().SetLocalPosition(GetObject().LocalPosition() + _addPosition);
 }
+
 void AdjustmentGameObjectPosiPhoneX::OnStart() {
-  if (Utility::Device::CheckDeviceAspect()) GetObject().SetLocalPosition(GetObject().LocalPosition() + Vec3{0, addOffsetPosY, 0});
+  if (Utility::Device::CheckDeviceAspect())
+    GetObject().SetLocalPosition(GetObject().LocalPosition() + Vec3{0, addOffsetPosY, 0});
 }
+
 void SetReferenceResolution::OnStart() {
   if (!Utility::Device::CheckDeviceAspect()) return;
   if (Ref<CanvasScaler> scaler = Get<CanvasScaler>()) scaler->reference = {1440, 960};
   Ref<Object> first = GetObject().Child(0);
-  if (isFooter && Utility::Device::CheckiPhoneX() && first) first->SetLocalPosition(first->LocalPosition() + Vec3{0, footerOffsetPosY, 0});
+  if (isFooter && Utility::Device::CheckiPhoneX() && first)
+    first->SetLocalPosition(first->LocalPosition() + Vec3{0, footerOffsetPosY, 0});
 }
 
 // ---- pieces on a slanted grid ---------------------------------------------------------------------------------------
 void DragParts::OnStart() {
   const std::string& name = GetObject().name;
-  if (auto x = name.rfind('x'); x != std::string::npos && x > name.rfind('_') + 1) rows_ = float(std::atof(name.c_str() + x + 1));
+  if (auto x = name.rfind('x'); x != std::string::npos && x > name.rfind('_') + 1)
+    rows_ = float(std::atof(name.c_str() + x + 1));
   GetObject().GetOrAdd<PointerEvents>()->drag.Add({this, &DragParts::OnDrag});
 }
+
 void DragParts::OnDrag(const PointerEvent& event) {
   const Vec3 at = GetObject().LocalPosition();
-  Ref<Rect> space = GetObject().Parent()->Get<Rect>();           // cells are counted in units of the canvas, not in pixels
+  Ref<Rect> space = GetObject().Parent()->Get<Rect>();  // cells are counted in units of the canvas, not in pixels
   const Vec2 before = event.at - event.delta;
   pending_ = pending_ + space->ToLocal({event.at.x, event.at.y, 0}) - space->ToLocal({before.x, before.y, 0});
   Vec2 move;
   if (pending_.x > gridW) pending_.x -= gridW, move.x = gridW;
   if (pending_.x < -gridW) pending_.x += gridW, move.x = -gridW;
-  if (pending_.y > gridH) pending_.y -= gridH, move = {-addGridW, gridH};        // a row further is also a step sideways
+  if (pending_.y > gridH) pending_.y -= gridH, move = {-addGridW, gridH};  // a row further is also a step sideways
   if (pending_.y < -gridH) pending_.y += gridH, move = {addGridW, -gridH};
   if (at.y + move.y > 0 || at.y + move.y < -(7 - rows_) * gridH) {
     pending_ = {};

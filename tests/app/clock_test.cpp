@@ -1,9 +1,12 @@
-#include "app/time_info.h"
 #include <gtest/gtest.h>
+#include "app/time_info.h"
 
 namespace {
-struct GameClock : testing::Test { ~GameClock() override { Loop::Reset(); } };
-constexpr std::int64_t noon = 1588302000;              // 2020-05-01 12:00 in Japan
+struct GameClock : testing::Test {
+  ~GameClock() override { Loop::Reset(); }
+};
+
+constexpr std::int64_t noon = 1588302000;  // 2020-05-01 12:00 in Japan
 }  // namespace
 
 TEST_F(GameClock, RunsOnFromTheServersTime) {
@@ -25,7 +28,8 @@ TEST_F(GameClock, ADayBeginsAtThree) {
 TEST_F(GameClock, NightEndsAtSixAndBeginsAtEighteen) {
   using Utility::Const::TimeStatus;
   const int six = 6 * 3600;
-  const std::pair<int, TimeStatus> cases[] = {{-six - 1, TimeStatus::NIGHT}, {-six, TimeStatus::NOON}, {six - 1, TimeStatus::NOON}, {six, TimeStatus::NIGHT}};
+  const std::pair<int, TimeStatus> cases[] = {
+      {-six - 1, TimeStatus::NIGHT}, {-six, TimeStatus::NOON}, {six - 1, TimeStatus::NOON}, {six, TimeStatus::NIGHT}};
   for (auto [after, status] : cases) {
     TimeInfo::SetServerTime(noon + after);
     EXPECT_EQ(TimeInfo::GetTimeStatus(), status) << after;

@@ -14,19 +14,38 @@
 namespace {
 struct Helpers : testing::Test {
   const std::string folder = testing::TempDir() + "/funfair-helpers-" + std::to_string(getpid());
+
   Helpers() { Paths::Use(folder); }
-  ~Helpers() override { Loop::Reset(); RemoveFile(folder); }
+
+  ~Helpers() override {
+    Loop::Reset();
+    RemoveFile(folder);
+  }
 };
 
-struct Saved { FIELDS(cards) std::vector<int> cards; };
-struct OtherSave { FIELDS(name) std::string name; };
+struct Saved {
+  FIELDS(cards)
+  std::vector<int> cards;
+};
 
-class Lamp : public utility::Machine<Lamp> { public: std::string log; };
+struct OtherSave {
+  FIELDS(name)
+  std::string name;
+};
+
+class Lamp : public utility::Machine<Lamp> {
+ public:
+  std::string log;
+};
+
 class LampState : public utility::State<Lamp> {
  public:
   FIELDS()
+
   void Enter() override { machine->log += GetObject().name + (Enabled() ? "!" : "") + "+"; }
+
   void Exit() override { machine->log += GetObject().name + "-"; }
+
  protected:
   void OnUpdate() override { machine->log += "u"; }
 };
@@ -38,7 +57,7 @@ REGISTER(LampState, utility::StateBase)
 TEST_F(Helpers, ASaveOfAnotherClassIsGoneAfterReading) {
   ASSERT_TRUE(CommonUtility::SaveData("Battle", Saved{{1, 2, 3}}));
   EXPECT_EQ(CommonUtility::LoadData<Saved>("Battle")->cards.size(), 3u);
-  ASSERT_TRUE(CommonUtility::SaveData("Battle", Saved{{7}}));             // a shorter one over a longer one
+  ASSERT_TRUE(CommonUtility::SaveData("Battle", Saved{{7}}));  // a shorter one over a longer one
   EXPECT_EQ(CommonUtility::LoadData<Saved>("Battle")->cards, std::vector<int>{7});
   EXPECT_FALSE(CommonUtility::LoadData<OtherSave>("Battle"));
   EXPECT_FALSE(CommonUtility::LoadData<Saved>("Battle"));
@@ -47,18 +66,21 @@ TEST_F(Helpers, ASaveOfAnotherClassIsGoneAfterReading) {
 TEST_F(Helpers, SettingsKeepWhatTheStoredTextDoesNotName) {
   Prefs().Set("GameSetting", R"({"bgmVolume":3,"pushNotification":0})");
   auto& values = GameSetting::instance().GameSettingValues;
-  EXPECT_EQ(values.BGMVolume(), 3);                                       // as it was stored
+  EXPECT_EQ(values.BGMVolume(), 3);  // as it was stored
   EXPECT_EQ(values.pushNotification, GameSetting::PushNotificationFlag::OFF);
   EXPECT_FLOAT_EQ(values.TextWaitSpeed(), .086f);
   values.SetBGMVolume(3);
   values.SetTextSpeed(0);
   GameSetting::instance().Save();
-  EXPECT_EQ(Prefs().Text("GameSetting"), R"({"bgmVolume":1,"seVolume":0.5,"voiceVolume":0.5,"performance":2,"textSpeed":0.01,"textWaitSpeed":0.086,"pushNotification":0})");
+  EXPECT_EQ(
+      Prefs().Text("GameSetting"),
+      R"({"bgmVolume":1,"seVolume":0.5,"voiceVolume":0.5,"performance":2,"textSpeed":0.01,"textWaitSpeed":0.086,"pushNotification":0})");
 }
 
 TEST_F(Helpers, ModeFlags) {
   SceneStateManager::PutUpStateFlag(4);
-  EXPECT_TRUE(SceneStateManager::CheckFlag(5) && SceneStateManager::CheckFlagOr(6) && !SceneStateManager::CheckFlagAll(4));
+  EXPECT_TRUE(SceneStateManager::CheckFlag(5) && SceneStateManager::CheckFlagOr(6) &&
+              !SceneStateManager::CheckFlagAll(4));
   SceneStateManager::PutDownStateFlag(1);
   EXPECT_TRUE(SceneStateManager::CheckFlagAll(4) && !SceneStateManager::InDefaultMode());
   SceneStateManager::SetStateFlag(31);
@@ -86,7 +108,7 @@ TEST_F(Helpers, OnlyTheCurrentStateIsUpdated) {
   lamp->RemoveData();
   Loop::Step(1 / 60.);
   lamp->SwitchState(on);
-  EXPECT_EQ(lamp->log, "u");                               // its last frame; a state that has gone is not entered
+  EXPECT_EQ(lamp->log, "u");  // its last frame; a state that has gone is not entered
 }
 
 TEST_F(Helpers, TheOldestParkedCopyComesFirst) {
@@ -115,7 +137,7 @@ TEST_F(Helpers, ATemplateKeepsItsOwnPoolThroughSceneChanges) {
   Loop::Step(.25);
   Loop::Step(.25);
   EXPECT_FALSE(one->Active());
-  DestroyNow(battle);                                      // the next battle has pools of its own
+  DestroyNow(battle);  // the next battle has pools of its own
   pools = Object::Create("Battle")->Add<utility::PoolManager>();
   pools->Spawn(heal, {});
   EXPECT_FALSE(pools->hasPool(hit));

@@ -12,6 +12,7 @@
 #include "tools/finger.h"
 
 static Lasting<std::string> notes;
+
 static void Note(std::string what) { *notes += (notes->empty() ? "" : " ") + what; }
 
 namespace {
@@ -20,38 +21,78 @@ const std::string folder = testing::TempDir() + "/funfair-screens-" + std::to_st
 const fs::path resources = folder + "/resources";
 
 std::string Told() { return std::exchange(*notes, ""); }
-void Play(int frames = 60) { for (int i = 0; i < frames; ++i) Loop::Step(1 / 60.); }
+
+void Play(int frames = 60) {
+  for (int i = 0; i < frames; ++i) Loop::Step(1 / 60.);
+}
 
 struct Noting : AppFw::SceneBase {
   FIELDS()
+
   std::string Name() { return GetObject().name; }
-  Task DoAwake() override { Note(Name() + ".DoAwake"); co_await Frames(2); }
+
+  Task DoAwake() override {
+    Note(Name() + ".DoAwake");
+    co_await Frames(2);
+  }
+
   void DoStart() override { Note(Name() + ".DoStart"); }
 };
-struct ParkScene : Noting { FIELDS() };
-struct ShowScene : Noting { FIELDS() };
-struct OnTopScene : Noting { FIELDS() };
+
+struct ParkScene : Noting {
+  FIELDS()
+};
+
+struct ShowScene : Noting {
+  FIELDS()
+};
+
+struct OnTopScene : Noting {
+  FIELDS()
+};
 
 struct NotingPanel : AppFw::PanelBase {
   FIELDS(name, way)
   std::string name;
-  int way = 1;                                           // frames of its way in
+  int way = 1;  // frames of its way in
   int updates = 0;
-  Task DoAwake() override { Note(name + ".DoAwake"); co_await NextFrame(); }
-  Task OnBusiness() override { Note(name + ".OnBusiness"); co_return; }
-  Task HookOnShow() override { Note(name + ".HookOnShow"); co_await Frames(way); }
-  Task HookOnHide() override { Note(name + ".HookOnHide"); co_return; }
+
+  Task DoAwake() override {
+    Note(name + ".DoAwake");
+    co_await NextFrame();
+  }
+
+  Task OnBusiness() override {
+    Note(name + ".OnBusiness");
+    co_return;
+  }
+
+  Task HookOnShow() override {
+    Note(name + ".HookOnShow");
+    co_await Frames(way);
+  }
+
+  Task HookOnHide() override {
+    Note(name + ".HookOnHide");
+    co_return;
+  }
+
   void DoStart() override { Note(name + ".DoStart"); }
+
   void DoUpdate() override { ++updates; }
 };
 
 struct Screens : testing::Test {
   static void TearDownTestSuite() { fs::remove_all(folder); }
-  static void SetUpTestSuite() {                         // the program's own resources, and the scenes of these tests
+
+  static void SetUpTestSuite() {  // the program's own resources, and the scenes of these tests
     fs::create_directories(resources / "scenes");
     for (auto& entry : fs::directory_iterator("resources"))
-      if (entry.path().filename() != "scenes") fs::create_symlink(fs::absolute(entry.path()), resources / entry.path().filename());
-    auto scene = [](std::string name, std::string content) { WriteFile(resources / "scenes" / (name + ".xml"), "<scene>" + content + "</scene>"); };
+      if (entry.path().filename() != "scenes")
+        fs::create_symlink(fs::absolute(entry.path()), resources / entry.path().filename());
+    auto scene = [](std::string name, std::string content) {
+      WriteFile(resources / "scenes" / (name + ".xml"), "<scene>" + content + "</scene>");
+    };
     scene("ParkScene", R"(<object name="Park"><ParkScene/></object><object name="Panels"><Rect/>
       <object name="Map"><Rect/><NotingPanel name="Map"/><object name="Detail" active="false"><Rect/><NotingPanel name="Detail"/></object></object>
       <object name="List" active="false"><Rect/><NotingPanel name="List"/></object></object>)");
@@ -59,24 +100,31 @@ struct Screens : testing::Test {
     scene("OnTopScene", R"(<object name="OnTop"><OnTopScene/></object>)");
     scene("ReloadScene", R"(<object name="Reload"><ReloadScene/></object>)");
     for (auto& entry : fs::directory_iterator("resources/scenes"))
-      if (!fs::exists(resources / "scenes" / entry.path().filename())) fs::create_symlink(fs::absolute(entry.path()), resources / "scenes" / entry.path().filename());
+      if (!fs::exists(resources / "scenes" / entry.path().filename()))
+        fs::create_symlink(fs::absolute(entry.path()), resources / "scenes" / entry.path().filename());
     setenv("RESOURCES", resources.c_str(), 1);
   }
+
   Screens() {
     Paths::Use(data);
     Config::Set("server", server.url());
     Config::Set("assets", server.url());
     *AppFw::SceneBase::hasMasterData = true;
   }
+
   ~Screens() override {
     Loop::Reset();
     RemoveFile(data);
   }
-  template <class T> void Enter() {
+
+  template <class T>
+  void Enter() {
     AppSceneManager::ChangeScene<T>();
     Play();
   }
+
   Ref<NotingPanel> Panel(const char* name) { return FindObject(name, WithHidden)->Get<NotingPanel>(); }
+
   DemoServer server;
 };
 }  // namespace
@@ -107,12 +155,12 @@ TEST_F(Screens, AShownPanelTakesThePlaceOfItsSiblings) {
   Play();
   EXPECT_EQ(Told(), "List.DoAwake List.OnBusiness List.HookOnShow Map.HookOnHide List.DoStart");
   EXPECT_FALSE(Panel("Map")->GetObject().Active());
-  EXPECT_FALSE(Panel("Detail")->GetObject().Active());    // goes with the panel that it belongs to
+  EXPECT_FALSE(Panel("Detail")->GetObject().Active());  // goes with the panel that it belongs to
   EXPECT_GT(Panel("List")->updates, 0);
   Panel("Map")->Show();
   Panel("Map")->Show();
   Play();
-  EXPECT_EQ(Told(), "Map.OnBusiness Map.HookOnShow List.HookOnHide Map.DoStart");      // data are loaded once
+  EXPECT_EQ(Told(), "Map.OnBusiness Map.HookOnShow List.HookOnHide Map.DoStart");  // data are loaded once
 }
 
 TEST_F(Screens, APanelThatSurvivesAChangeGoesOnInTheNextScene) {
@@ -132,7 +180,7 @@ TEST_F(Screens, APanelThatSurvivesAChangeGoesOnInTheNextScene) {
   panel->Show();
   Play(10);
   panel->way = 1;
-  Enter<ParkScene>();                                     // it is there already
+  Enter<ParkScene>();  // it is there already
   EXPECT_TRUE(panel->canStart);
 }
 
@@ -204,7 +252,7 @@ TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   Callback<void()> close{popup, [&log] { log += "b"; }};
   UnityAndroid::StackEscapeCallback(close);
   UnityAndroid::ReleaseEscapeCallback(close);
-  UnityAndroid::ReleaseEscapeCallback(close);              // takes nobody else's entry
+  UnityAndroid::ReleaseEscapeCallback(close);  // takes nobody else's entry
   finger::Key(SDLK_ESCAPE);
   EXPECT_EQ(std::exchange(log, ""), "once aaa");
   UnityAndroid::ReleaseEscapeCallback();
@@ -214,7 +262,7 @@ TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   finger::Key(SDLK_ESCAPE);
   UnityAndroid::StackEscapeCallback(say("c"));
   finger::Key(SDLK_ESCAPE);
-  EXPECT_EQ(log, "");                                      // the question whether to quit has its own buttons
+  EXPECT_EQ(log, "");  // the question whether to quit has its own buttons
 }
 
 TEST_F(Screens, ATapOnTheTitleMakesAnAccountAndLeadsIntoThePark) {
@@ -223,7 +271,7 @@ TEST_F(Screens, ATapOnTheTitleMakesAnAccountAndLeadsIntoThePark) {
   EXPECT_EQ(APIManager::userId(), "");
   finger::Tap({640, 200});
   Play(60);
-  EXPECT_EQ(Scenes::Active(), "TitleScene");               // the terms come first
+  EXPECT_EQ(Scenes::Active(), "TitleScene");  // the terms come first
   finger::Tap(finger::Middle(FindObject("AgreeBtn")));
   Play(240);
   EXPECT_NE(APIManager::userId(), "");
@@ -236,7 +284,7 @@ TEST_F(Screens, ALostConnectionAtTheTitleBeginsItAnew) {
   Enter<TitleScene>();
   Play(60);
   ASSERT_TRUE(ErrorPopUpManager::IsOpenPopup());
-  finger::Tap({640, 200});                                // no way past the question
+  finger::Tap({640, 200});  // no way past the question
   EXPECT_EQ(Prefs().Text("ABHK"), "");
   finger::Key(SDLK_ESCAPE);
   Play(240);
@@ -255,7 +303,7 @@ TEST_F(Screens, AFailureOnTheWayIntoTheParkLeadsBackToTheTitle) {
   finger::Tap(finger::Middle(FindObject("ErrorPopup(Clone)")->FindBelow("OkBtn")));
   Play(240);
   EXPECT_EQ(Scenes::Active(), "TitleScene");
-  finger::Tap({640, 200});                                // the terms are agreed, the account is there
+  finger::Tap({640, 200});  // the terms are agreed, the account is there
   Play(400);
   EXPECT_EQ(Scenes::Active(), "MyRoomScene");
   EXPECT_EQ(AppSceneManager::CurrentSceneName(), "MyRoomScene");

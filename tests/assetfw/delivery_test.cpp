@@ -10,8 +10,8 @@
 #include <mutex>
 
 #include "assetfw/facade.h"
-#include "support/http_server.h"
 #include "support/folder_test.h"
+#include "support/http_server.h"
 using namespace Brisklet;
 
 class Delivery : public FolderTest {
@@ -23,8 +23,10 @@ class Delivery : public FolderTest {
       ++asked[request.path];
       for (auto& [key, value] : announce) reply.set_header(key, value);
       auto file = files.find(request.path);
-      if (file == files.end()) reply.status = status;
-      else reply.set_content(file->second, "application/octet-stream");
+      if (file == files.end())
+        reply.status = status;
+      else
+        reply.set_content(file->second, "application/octet-stream");
     });
     Config::Set("assets", url = server.Start());
     Config::Set("server", url);
@@ -34,9 +36,8 @@ class Delivery : public FolderTest {
     Publish();
     EntryPoint();
   }
-  ~Delivery() override {
-    Loop::Reset();
-  }
+
+  ~Delivery() override { Loop::Reset(); }
 
   // ---- the server's side
   void Put(const std::string& bundle, const Pairs& assets, std::vector<std::string> depends = {}) {
@@ -48,38 +49,46 @@ class Delivery : public FolderTest {
     std::lock_guard lock(mutex);
     files["/as//main_assets/Android/1.0.0/" + bundle] = files["/as//main_assets/Android/1.0.1/" + bundle] = bytes;
   }
+
   void Publish(const std::string& path = "/as//main_assets/Android/1.0.0/main_assets.json") {
     std::lock_guard lock(mutex);
     files[path] = Json::Write(list);
   }
+
   int Asked(const std::string& bundle) {
     std::lock_guard lock(mutex);
     return asked["/as//main_assets/Android/1.0.0/" + bundle];
   }
+
   void Lose(const std::string& bundle) {
     std::lock_guard lock(mutex);
     files.erase("/as//main_assets/Android/1.0.0/" + bundle);
   }
 
   // ---- the player's side
-  template <class F> bool Frames(F done, int most = 60) {
+  template <class F>
+  bool Frames(F done, int most = 60) {
     for (int i = 0; i < most && !done(); ++i) Loop::Step(1 / 60.0);
     return done();
   }
+
   std::string FetchList() {
     std::string result;
-    AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [&] { result = "done"; }}, {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) {
-                                                                                      result = std::string(ToText(error)) + ": " + reason;
-                                                                                    }});
+    AssetBundle_DownloadAssetBundleListsIfNeed(
+        {anyone, [&] { result = "done"; }}, {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) {
+                                               result = std::string(ToText(error)) + ": " + reason;
+                                             }});
     Frames([&] { return !result.empty(); });
     return result;
   }
-  std::string Load(const std::string& path) {          // the text, or the failure
+
+  std::string Load(const std::string& path) {  // the text, or the failure
     std::string result;
-    AssetBundle_LoadAsset<TextAsset>(path, {anyone, [&](std::string, Ref<TextAsset> asset) { result = asset->text; }},
-                                     {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus flags) {
-                                       result = std::string(ToText(error)) + ": " + reason + (flags.inMaintenance ? " (maintenance)" : "");
-                                     }});
+    AssetBundle_LoadAsset<TextAsset>(
+        path, {anyone, [&](std::string, Ref<TextAsset> asset) { result = asset->text; }},
+        {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus flags) {
+           result = std::string(ToText(error)) + ": " + reason + (flags.inMaintenance ? " (maintenance)" : "");
+         }});
     Frames([&] { return !result.empty(); });
     return result;
   }
@@ -97,20 +106,26 @@ class Delivery : public FolderTest {
 
 TEST_F(Delivery, AnAssetComesWithWhatItNeedsAndOnlyOnce) {
   EXPECT_EQ(Load("Assets/Hero.txt"),
-            "AssetBundleListIsNotReady: code:NeedToDownloadAssetBundleList reason:need to download AssetBundleList first. use "
+            "AssetBundleListIsNotReady: code:NeedToDownloadAssetBundleList reason:need to download AssetBundleList "
+            "first. use "
             "AssetBundle_DownloadAssetBundleListIfNeed().");
   ASSERT_EQ(FetchList(), "done");
   EXPECT_EQ(Load("Assets/Park.txt"), "park");
   EXPECT_EQ(Asked("base") * 100 + Asked("hero") * 10 + Asked("park"), 111);
   EXPECT_EQ(Load("Assets/Hero.txt"), "hero");
   EXPECT_EQ(Asked("hero"), 1);
-  EXPECT_EQ(Load("Assets/None.txt"), "NotContained: searching asset name:Assets/None.txt is not contained by any AssetBundles in all AssetBundleList.");
+  EXPECT_EQ(Load("Assets/None.txt"),
+            "NotContained: searching asset name:Assets/None.txt is not contained by any AssetBundles in all "
+            "AssetBundleList.");
   std::string wrong;
   AssetBundle_LoadAsset<PictureAsset>(
-      "Assets/Hero.txt", {}, {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus) { wrong = ToText(error) + reason; }});
+      "Assets/Hero.txt", {}, {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus) {
+                                wrong = ToText(error) + reason;
+                              }});
   Frames([&] { return !wrong.empty(); });
   EXPECT_EQ(wrong,
-            "NullAssetFoundloaded assetName:Assets/Hero.txt type:PictureAsset is null. maybe type does not matched. from bundleName:hero. please check asset "
+            "NullAssetFoundloaded assetName:Assets/Hero.txt type:PictureAsset is null. maybe type does not matched. "
+            "from bundleName:hero. please check asset "
             "type and that bundle contains this asset.");
 }
 
@@ -121,7 +136,7 @@ TEST_F(Delivery, ALaterStartDownloadsNothing) {
   Config::Set("assets", url);
   EntryPoint();
   Loop::Step(0);
-  EXPECT_FALSE(AssetBundle_IsAssetBundleFeatureReady());                   // a stored list is used only when somebody says so
+  EXPECT_FALSE(AssetBundle_IsAssetBundleFeatureReady());  // a stored list is used only when somebody says so
   ASSERT_EQ(AssetBundle_AssetBundleLists().size(), 1u);
   bool accepted = false;
   SetAssetBundleNewList(AssetBundle_AssetBundleLists()[0], {anyone, [&] { accepted = true; }}, {});
@@ -134,7 +149,8 @@ TEST_F(Delivery, TwoLoadsOfABundleAtOnceShareOneDownload) {
   FetchList();
   std::string results;
   for (const char* path : {"Assets/Hero.txt", "Assets/Face.bytes", "Assets/Park.txt"})
-    AssetBundle_LoadAsset<TextAsset>(path, {anyone, [&](std::string, Ref<TextAsset> asset) { results += asset->text + " "; }}, {});
+    AssetBundle_LoadAsset<TextAsset>(
+        path, {anyone, [&](std::string, Ref<TextAsset> asset) { results += asset->text + " "; }}, {});
   EXPECT_TRUE(Frames([&] { return results.size() == 15; })) << results;
   EXPECT_EQ(Asked("base") * 100 + Asked("hero") * 10 + Asked("park"), 111);
 }
@@ -144,7 +160,9 @@ TEST_F(Delivery, WhoWaitsForAFailedDownloadLearnsTheReason) {
   Lose("base");
   std::vector<std::string> reasons;
   for (int i = 0; i < 2; ++i)
-    LoadAny("Assets/Base.txt", {}, {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { reasons.push_back(reason); }});
+    LoadAny("Assets/Base.txt", {}, {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) {
+                                      reasons.push_back(reason);
+                                    }});
   ASSERT_TRUE(Frames([&] { return reasons.size() == 2; }));
   EXPECT_EQ(reasons[0], reasons[1]);
   EXPECT_EQ(Asked("base"), 1);
@@ -154,11 +172,13 @@ TEST_F(Delivery, AMissingDependencyFailsTheLoadUntilItCanBeHad) {
   FetchList();
   Lose("base");
   const std::string expected =
-      "FailedToLoadDependentBundles: failed to load/download dependent bundle:bundleName:base error:DownloadFailed reason:failed to download AssetBundle. "
+      "FailedToLoadDependentBundles: failed to load/download dependent bundle:bundleName:base error:DownloadFailed "
+      "reason:failed to download AssetBundle. "
       "code:404 reason:"
-      "failed to load assetBundle. downloaded bundle:base was not downloaded. briskletStatus:  inMaintenance:False  isAuthFailed:False";
+      "failed to load assetBundle. downloaded bundle:base was not downloaded. briskletStatus:  inMaintenance:False  "
+      "isAuthFailed:False";
   EXPECT_EQ(Load("Assets/Hero.txt"), expected);
-  EXPECT_EQ(Load("Assets/Hero.txt"), expected);        // also when the bundle itself is in memory by now
+  EXPECT_EQ(Load("Assets/Hero.txt"), expected);  // also when the bundle itself is in memory by now
   EXPECT_EQ(Load("Assets/Park.txt").substr(0, 28), "FailedToLoadDependentBundles");
   Put("base", {{"Assets/Base.txt", "base"}});
   EXPECT_EQ(Load("Assets/Hero.txt"), "hero");
@@ -171,12 +191,13 @@ TEST_F(Delivery, DamagedRefusedAndSilentDownloadsAreToldApart) {
     std::lock_guard lock(mutex);
     files["/as//main_assets/Android/1.0.0/base"] += "x";
   }
-  EXPECT_EQ(Load("Assets/Base.txt"), "CrcMismatched: failed to load assetBundle. downloaded bundle:base, requested crc was not matched.");
+  EXPECT_EQ(Load("Assets/Base.txt"),
+            "CrcMismatched: failed to load assetBundle. downloaded bundle:base, requested crc was not matched.");
   Lose("base");
   status = 599;
-  EXPECT_EQ(
-      Load("Assets/Base.txt"),
-      "DownloadFailed: failed to download AssetBundle. code:599 reason:failed to load assetBundle. downloaded bundle:base was not downloaded. (maintenance)");
+  EXPECT_EQ(Load("Assets/Base.txt"),
+            "DownloadFailed: failed to download AssetBundle. code:599 reason:failed to load assetBundle. downloaded "
+            "bundle:base was not downloaded. (maintenance)");
 }
 
 TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
@@ -190,7 +211,8 @@ TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
   silent = true;
   Http::LetTimeRun guard;
   std::string late;
-  LoadAny("Assets/Base.txt", {}, {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { late = reason; }});
+  LoadAny("Assets/Base.txt", {},
+          {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { late = reason; }});
   for (int seconds = 0; seconds < 299; ++seconds) Loop::Step(1);
   EXPECT_EQ(late, "");
   for (int seconds = 0; seconds < 5; ++seconds) Loop::Step(1);
@@ -203,7 +225,8 @@ TEST_F(Delivery, ASceneStartReleasesAllButWhatIsKept) {
   Put("effects/fire", {{"Assets/Effects/Fire.txt", "fire"}}, {"base"});
   Publish();
   std::string again;
-  AssetBundle_DownloadAssetBundleListFromUrlManually(OnAssetBundleListUrlsRequired()[0], {anyone, [&] { again = "done"; }}, {});
+  AssetBundle_DownloadAssetBundleListFromUrlManually(OnAssetBundleListUrlsRequired()[0],
+                                                     {anyone, [&] { again = "done"; }}, {});
   ASSERT_TRUE(Frames([&] { return !again.empty(); }));
   Ref<Asset> hero, fire;
   LoadAny("Assets/Hero.txt", {anyone, [&](std::string, Ref<Asset> a) { hero = a; }}, {});
@@ -213,7 +236,7 @@ TEST_F(Delivery, ASceneStartReleasesAllButWhatIsKept) {
   EXPECT_TRUE(AssetBundle_UnloadOnMemoryAssetBundles());
   EXPECT_TRUE(fire);
   EXPECT_FALSE(hero);
-  EXPECT_TRUE(AssetBundle_UnloadOnMemoryAssetBundles());                   // kept once only
+  EXPECT_TRUE(AssetBundle_UnloadOnMemoryAssetBundles());  // kept once only
   EXPECT_FALSE(fire);
   EXPECT_EQ(Load("Assets/Hero.txt"), "hero");
   EXPECT_EQ(Asked("hero"), 1);
@@ -227,14 +250,17 @@ TEST_F(Delivery, ANewListFetchesOnlyWhatHasChanged) {
   Publish("/as/main_assets/1.0.1/main_assets.json");
   announce = {{"ResVersion", "other:3,main_assets:1.0.1"}, {"appversion", "2.0"}};
   std::string updated, store;
-  GetHooks().OnAssetBundleListUpdated = {anyone, [&](CurrentUsingBundleCondition condition, Callback<void()> ready) { updated = ToText(condition); ready(); }};
+  GetHooks().OnAssetBundleListUpdated = {anyone, [&](CurrentUsingBundleCondition condition, Callback<void()> ready) {
+                                           updated = ToText(condition);
+                                           ready();
+                                         }};
   GetHooks().OnNewAppRequested = {anyone, [&](std::string version) { store = version; }};
-  EXPECT_EQ(Load("Assets/Park.txt"), "park");          // its reply tells the news
+  EXPECT_EQ(Load("Assets/Park.txt"), "park");  // its reply tells the news
   EXPECT_EQ(store, "2.0");
   ASSERT_TRUE(Frames([&] { return !updated.empty(); }));
   EXPECT_EQ(updated, "AlreadyUpdated");
   for (int i = 0; i < 30; ++i) Loop::Step(1 / 60.0);
-  EXPECT_EQ(asked["/as/main_assets/1.0.1/main_assets.json"], 1);           // though the list's own reply tells the news again
+  EXPECT_EQ(asked["/as/main_assets/1.0.1/main_assets.json"], 1);  // though the list's own reply tells the news again
   EXPECT_EQ(Manifest_ResourceVersionDescription(), "main_assets:1.0.1");
   EXPECT_EQ(Load("Assets/Hero.txt"), "new hero");
   AssetBundle_UnloadOnMemoryAssetBundles();
@@ -251,25 +277,28 @@ TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
   bool done = false;
   auto preload = [&](std::vector<std::string> bundles, int parallel) {
     done = false;
-    AssetBundle_PreloadByList(std::move(bundles),
-                              {anyone,
-                               [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
-                                 missing = names;
-                                 proceed = yes;
-                               }},
-                              {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
-                              {anyone, [&](int code, std::string reason) { failures.push_back(std::to_string(code) + reason); }},
-                              {anyone, [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }}, parallel);
+    AssetBundle_PreloadByList(
+        std::move(bundles),
+        {anyone,
+         [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
+           missing = names;
+           proceed = yes;
+         }},
+        {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
+        {anyone, [&](int code, std::string reason) { failures.push_back(std::to_string(code) + reason); }},
+        {anyone,
+         [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }},
+        parallel);
   };
   preload({"park", "", "park", "nothing"}, 7);
   Frames([&] { return !missing.empty(); });
-  EXPECT_EQ(missing, (std::vector<std::string>{"park", "hero"}));          // one level of dependencies
+  EXPECT_EQ(missing, (std::vector<std::string>{"park", "hero"}));  // one level of dependencies
   EXPECT_GT(AssetBundle_GetAssetBundlesWeight(missing), 0);
   EXPECT_EQ(Asked("park"), 0);
   missing.clear();
   preload({"hero"}, 7);
   Frames([&] { return !missing.empty(); });
-  EXPECT_EQ(missing, std::vector<std::string>{"hero"});                    // its dependency "unknown" cannot be had anywhere
+  EXPECT_EQ(missing, std::vector<std::string>{"hero"});  // its dependency "unknown" cannot be had anywhere
   missing.clear();
   preload({"park"}, 7);
   Frames([&] { return !missing.empty(); });
@@ -288,7 +317,8 @@ TEST_F(Delivery, FailedListsLeaveAWayToTryAgain) {
   const std::string path = "/as//main_assets/Android/1.0.0/main_assets.json", good = files[path];
   for (std::string bad : {"no list", "{}", "{\"identity\":\"../escape\"}"}) {
     files[path] = bad;
-    EXPECT_EQ(FetchList(), "FailedToDownload: code:200 reason:failed to load assetBundle. assetBundleList:" + url + path + " was not downloaded. url:" + url + path);
+    EXPECT_EQ(FetchList(), "FailedToDownload: code:200 reason:failed to load assetBundle. assetBundleList:" + url +
+                               path + " was not downloaded. url:" + url + path);
   }
   files[path] = good;
   std::string first;
@@ -302,8 +332,9 @@ TEST_F(Delivery, FailedListsLeaveAWayToTryAgain) {
 TEST_F(Delivery, AFactoryResetNeedsAListAndForgetsEverything) {
   std::string result;
   auto reset = [&] {
-    AssetBundle_FactoryReset({anyone, [&] { result = "done"; }},
-                             {anyone, [&](FactoryResetError error, std::string reason) { result = ToText(error) + (": " + reason); }});
+    AssetBundle_FactoryReset(
+        {anyone, [&] { result = "done"; }},
+        {anyone, [&](FactoryResetError error, std::string reason) { result = ToText(error) + (": " + reason); }});
   };
   reset();
   EXPECT_EQ(result, "UnloadAssetBundles_Failed: failed to unload AssetBundles on memory.");

@@ -4,14 +4,15 @@
 #include <cstdlib>
 
 #include "assetfw/facade.h"
-#include "support/http_server.h"
 #include "support/folder_test.h"
+#include "support/http_server.h"
 
 using namespace Brisklet;
 
 class Framework : public FolderTest {
  protected:
   Framework() { Config::Set("assets", "https://assets.example"); }
+
   void Frames(int n) {
     for (int i = 0; i < n; ++i) Loop::Step(1 / 60.0);
   }
@@ -41,12 +42,14 @@ TEST_F(Framework, FilesLieInTheirDomain) {
 
 TEST_F(Framework, AMissingOrDamagedManifestIsTheDefault) {
   const std::string standard =
-      "{\"resourceInfos\":[{\"listIdentity\":\"main_assets\",\"listDownloadUrl\":\"https://assets.example/as/\",\"listVersion\":\"1.0.0\"}]}";
+      "{\"resourceInfos\":[{\"listIdentity\":\"main_assets\",\"listDownloadUrl\":\"https://assets.example/as/"
+      "\",\"listVersion\":\"1.0.0\"}]}";
   const std::string path = Paths::Data() + "/app/app.runtimemanifest";
   EntryPoint();
   Frames(5);
   EXPECT_EQ(ReadFile(path), standard);
-  EXPECT_EQ(OnAssetBundleListUrlsRequired()[0], "https://assets.example/as//main_assets/Android/1.0.0/main_assets.json");
+  EXPECT_EQ(OnAssetBundleListUrlsRequired()[0],
+            "https://assets.example/as//main_assets/Android/1.0.0/main_assets.json");
   RuntimeManifestObject two = DefaultRuntimeManifest();
   two.resourceInfos.push_back({"voices", "https://other.example", "7"});
   EXPECT_TRUE(Manifest_UpdateRuntimeManifest(two));
@@ -66,8 +69,10 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   std::atomic<int> asked = 0, failures = 2;
   server.http.Post("/auth", [&](const httplib::Request& request, httplib::Response& reply) {
     ++asked;
-    if (failures-- > 0) reply.status = 500;
-    else reply.set_content(request.get_header_value("Authorization") + "|" + request.body, "text/plain");
+    if (failures-- > 0)
+      reply.status = 500;
+    else
+      reply.set_content(request.get_header_value("Authorization") + "|" + request.body, "text/plain");
   });
   const std::string url = server.Start() + "/auth";
   auto start = [&] {
@@ -78,7 +83,7 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   };
   start();
   Frames(60 * 5);
-  EXPECT_EQ(asked, 2);                                 // again after 2 and then 4 seconds
+  EXPECT_EQ(asked, 2);  // again after 2 and then 4 seconds
   EXPECT_EQ(Auth_State(), AuthState::Booting);
   Frames(60 * 3);
   EXPECT_EQ(asked, 3);
@@ -90,7 +95,8 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   EXPECT_EQ(asked, 3);
   std::string refused;
   HttpResponseHandling("test", {}, 401, "no", {}, {anyone, [&](int status, std::string reason, BriskletStatus flags) {
-                                                     refused = std::to_string(status) + reason + (flags.isAuthFailed ? " auth" : "");
+                                                     refused = std::to_string(status) + reason +
+                                                               (flags.isAuthFailed ? " auth" : "");
                                                    }});
   EXPECT_EQ(refused, "401no auth");
   EXPECT_EQ(Auth_State(), AuthState::Refreshing);
@@ -104,8 +110,10 @@ TEST_F(Framework, AnAddressIsFetchedOnceAndReplacedByItsNextQuery) {
   std::atomic<int> asked = 0;
   server.http.Get("/page", [&](const httplib::Request& request, httplib::Response& reply) {
     ++asked;
-    if (request.get_param_value("v") == "9") reply.status = 404;
-    else reply.set_content("page " + request.get_param_value("v"), "text/plain");
+    if (request.get_param_value("v") == "9")
+      reply.status = 404;
+    else
+      reply.set_content("page " + request.get_param_value("v"), "text/plain");
   });
   const std::string url = server.Start() + "/page?v=";
   EntryPoint();

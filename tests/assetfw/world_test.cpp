@@ -14,7 +14,8 @@ TEST(World, EveryTemplateComesWithItsPictures) {
   Brisklet::EntryPoint();
   bool listed = false;
   Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(
-      {anyone, [&] { listed = true; }}, {anyone, [](Brisklet::ListDownloadError, std::string reason, BriskletStatus) { ADD_FAILURE() << reason; }});
+      {anyone, [&] { listed = true; }},
+      {anyone, [](Brisklet::ListDownloadError, std::string reason, BriskletStatus) { ADD_FAILURE() << reason; }});
   for (int i = 0; i < 10; ++i) Loop::Step(1 / 60.0);
   ASSERT_TRUE(listed);
   std::size_t asked = 0, loaded = 0;
@@ -23,9 +24,9 @@ TEST(World, EveryTemplateComesWithItsPictures) {
     if (!bundle.assetNames[0].ends_with(".prefab") && !bundle.assetNames[0].ends_with(".controller")) continue;
     for (const std::string& path : bundle.assetNames) {
       ++asked;
-      Brisklet::LoadAny(
-          path, {anyone, [&](std::string, Ref<Asset>) { ++loaded; }},
-          {anyone, [&](std::string name, Brisklet::AssetBundleLoadError, std::string reason, BriskletStatus) { ADD_FAILURE() << name << ": " << reason; }});
+      Brisklet::LoadAny(path, {anyone, [&](std::string, Ref<Asset>) { ++loaded; }},
+                        {anyone, [&](std::string name, Brisklet::AssetBundleLoadError, std::string reason,
+                                     BriskletStatus) { ADD_FAILURE() << name << ": " << reason; }});
     }
     Loop::Step(1 / 60.0);
     Loop::Step(1 / 60.0);

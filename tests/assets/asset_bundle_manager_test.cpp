@@ -12,12 +12,13 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/loading_manager.h"
 #include "net/error_pop_up_manager.h"
+#include "support/folder_test.h"
 #include "support/http_server.h"
 #include "ui/pop_up_manager.h"
-#include "support/folder_test.h"
 
 namespace {
-const std::string listFile = "/as//main_assets/Android/1.0.0/main_assets.json", folderOfBundles = "/as//main_assets/Android/1.0.0/";
+const std::string listFile = "/as//main_assets/Android/1.0.0/main_assets.json",
+                  folderOfBundles = "/as//main_assets/Android/1.0.0/";
 
 class Assets : public FolderTest {
  protected:
@@ -26,8 +27,10 @@ class Assets : public FolderTest {
       std::lock_guard lock(mutex);
       ++asked[request.path];
       auto file = files.find(request.path);
-      if (file == files.end() || (lost.contains(request.path) && lost[request.path]-- > 0)) reply.status = 500;
-      else reply.set_content(file->second, "application/octet-stream");
+      if (file == files.end() || (lost.contains(request.path) && lost[request.path]-- > 0))
+        reply.status = 500;
+      else
+        reply.set_content(file->second, "application/octet-stream");
     });
     const std::string url = server.Start();
     Config::Set("assets", url);
@@ -38,43 +41,52 @@ class Assets : public FolderTest {
     PopUpManager::Create();
     Play();
   }
-  ~Assets() override {
-    Loop::Reset();
-  }
+
+  ~Assets() override { Loop::Reset(); }
+
   static void Play(int frames = 60) {
     while (frames--) Loop::Step(1 / 60.0);
   }
-  void Publish(const Pairs& bundles) {                 // names and what they hold
+
+  void Publish(const Pairs& bundles) {  // names and what they hold
     std::lock_guard lock(mutex);
     AssetBundleList list{"main_assets", "Android", "1.0.0", {}};
     for (auto& [bundle, text] : bundles) {
       const std::string path = "Assets/" + bundle + ".txt", bytes = PackBundle({{path, text}});
       files[folderOfBundles + bundle] = bytes;
-      list.assetBundles.push_back({bundle, {path}, {}, Crc32(bytes), Hex(Md5(bytes)), 12 << 20});      // a size that makes the program ask first
+      // A size that makes the program ask first.
+      list.assetBundles.push_back({bundle, {path}, {}, Crc32(bytes), Hex(Md5(bytes)), 12 << 20});
     }
     files[listFile] = Json::Write(list);
   }
+
   int Asked(const std::string& path) {
     std::lock_guard lock(mutex);
     return asked[path];
   }
+
   void Lose(const std::string& path, int times) {
     std::lock_guard lock(mutex);
     lost[path] = times;
   }
+
   std::string Load(const std::string& path) {
     std::string result;
-    AssetBundleManager::GetObject<TextAsset>(path, {anyone, [&](Ref<TextAsset> asset) { result = asset->text; }}, {anyone, [&] { result = "failed"; }});
+    AssetBundleManager::GetObject<TextAsset>(path, {anyone, [&](Ref<TextAsset> asset) { result = asset->text; }},
+                                             {anyone, [&] { result = "failed"; }});
     Play();
     return result;
   }
+
   void Preload() {
     Scenes::Load("TitleScene");
     Play();
-    ErrorPopUpManager::ClosePopUp();                   // of the title, which finds no game server here
-    task = AssetBundleManager::instance()->StartTask(AssetBundleManager::PreLoadByList({"hero", "park"}, {}, {anyone, [this] { told += "done "; }}, {anyone, [this] { told += "failed "; }}));
+    ErrorPopUpManager::ClosePopUp();  // of the title, which finds no game server here
+    task = AssetBundleManager::instance()->StartTask(AssetBundleManager::PreLoadByList(
+        {"hero", "park"}, {}, {anyone, [this] { told += "done "; }}, {anyone, [this] { told += "failed "; }}));
     Play();
   }
+
   static void Press(const char* button) {
     FindObject(button)->Get<Button>()->clicked();
     Play();
@@ -83,7 +95,7 @@ class Assets : public FolderTest {
   std::string told;
   std::mutex mutex;
   std::map<std::string, std::string> files;
-  std::map<std::string, int> asked, lost;              // lost: how many of the next requests fail
+  std::map<std::string, int> asked, lost;  // lost: how many of the next requests fail
   TaskHandle task;
   TestServer server;
 };
@@ -121,7 +133,9 @@ TEST_F(Assets, ElevenLoadsRunAtATimeAndTheNextOnesFollow) {
   Load("Assets/hero.txt");
   std::vector<TaskHandle> waiting;
   int done = 0;
-  for (int i = 0; i < 24; ++i) waiting.push_back(AssetBundleManager::GetObject<TextAsset>("Assets/park.txt", {anyone, [&](Ref<TextAsset>) { ++done; }}));
+  for (int i = 0; i < 24; ++i)
+    waiting.push_back(
+        AssetBundleManager::GetObject<TextAsset>("Assets/park.txt", {anyone, [&](Ref<TextAsset>) { ++done; }}));
   EXPECT_EQ(std::count_if(waiting.begin(), waiting.end(), [](auto& load) { return load.Running(); }), 24 - 11);
   Play();
   EXPECT_EQ(done, 24);
@@ -133,7 +147,9 @@ TEST_F(Assets, WhatIsKeptIsThereAtOnce) {
   Load("Assets/hero.txt");
   AssetBundleManager::SetDisableObjectCash();
   int there = 0;
-  auto ask = [&] { AssetBundleManager::GetObject<TextAsset>("Assets/hero.txt", {anyone, [&](Ref<TextAsset>) { ++there; }}); };
+  auto ask = [&] {
+    AssetBundleManager::GetObject<TextAsset>("Assets/hero.txt", {anyone, [&](Ref<TextAsset>) { ++there; }});
+  };
   ask();
   EXPECT_EQ(there, 1);
   AssetBundleManager::SetDisableObjectCash();
@@ -159,7 +175,8 @@ TEST_F(Assets, AFullDeviceIsToldAndThePreloadEnds) {
   Press("Ok");
   setrlimit(RLIMIT_FSIZE, &free);
   ASSERT_TRUE(ErrorPopUpManager::IsOpenPopup());
-  EXPECT_NE(FindObject("ErrorPopup(Clone)")->Get<Text>("Window/Message")->text.find("空き容量がない"), std::string::npos);
+  EXPECT_NE(FindObject("ErrorPopup(Clone)")->Get<Text>("Window/Message")->text.find("空き容量がない"),
+            std::string::npos);
   EXPECT_EQ(told, "failed failed done ");
 }
 

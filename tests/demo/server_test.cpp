@@ -1,6 +1,6 @@
+#include <gtest/gtest.h>
 #include "engine/data.h"
 #include "support/demo_server.h"
-#include <gtest/gtest.h>
 
 using engine::Json::Value;
 
@@ -17,15 +17,18 @@ struct Player {
     id = user.At("id").Text();
     password = user.At("passwd").Text();
   }
+
   Value Ask(const std::string& path, DemoServer::Form form = {}) {
     if (!id.empty()) form.emplace_back("user_id", id);
     return Parse(server.post(path, form));
   }
+
   static std::vector<Value> Rows(const Value& reply, std::string_view table) {
     std::vector<Value> out;
     for (auto all = Parse(reply.At("DB").Text()); auto& row : all.At(table).Items()) out.push_back(Parse(row.Text()));
     return out;
   }
+
   const DemoServer& server;
   std::string id, password;
 };
@@ -46,7 +49,8 @@ TEST(DemoServer, ARefusedRequestChangesNothingAndALostReplyHasChangedAll) {
   Player player(server);
   auto kiseki = [&] { return Player::Rows(player.Ask("user/login"), "user").at(0).At("kiseki").Integer(); };
   EXPECT_EQ(player.Ask("card/add_exp", {{"card_id", "110201001"}, {"kiseki", "999999"}}).At("rc").Integer(), 409);
-  EXPECT_EQ(player.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", "100000003"}}).At("rc").Integer(), 404);      // somebody else's row
+  // Somebody else's row.
+  EXPECT_EQ(player.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", "100000003"}}).At("rc").Integer(), 404);
   EXPECT_EQ(kiseki(), 10'000);
   server.post("demo/fail", {{"path", "card/add_exp"}, {"status", "500"}, {"late", "1"}});
   EXPECT_TRUE(player.Ask("card/add_exp", {{"card_id", "110201001"}, {"kiseki", "100"}}).Null());
@@ -57,29 +61,57 @@ TEST(DemoServer, WhatCannotBeKeptOrCountedIsRefused) {
   DemoServer server;
   Player player(server);
   const std::string most = "9223372036854775807";
-  struct Step { const char* path; DemoServer::Form form; };
-  for (auto& [path, form] : std::vector<Step>{{"my_profile/edit", {{"user_name", "\xFF"}}}, {"deck/update_name", {{"no", "1"}, {"name", "\xE3\x81"}}},
-                                              {"card/add_exp", {{"card_id", "110201001"}, {"kiseki", most}}}, {"gondola/inject_item", {{"unit_id", "201"}, {"value", most}}},
-                                              {"event_battle/get_ranking", {{"event_id", "3001"}, {"start", most}, {"end", most}}}})
+
+  struct Step {
+    const char* path;
+    DemoServer::Form form;
+  };
+
+  for (auto& [path, form] :
+       std::vector<Step>{{"my_profile/edit", {{"user_name", "\xFF"}}},
+                         {"deck/update_name", {{"no", "1"}, {"name", "\xE3\x81"}}},
+                         {"card/add_exp", {{"card_id", "110201001"}, {"kiseki", most}}},
+                         {"gondola/inject_item", {{"unit_id", "201"}, {"value", most}}},
+                         {"event_battle/get_ranking", {{"event_id", "3001"}, {"start", most}, {"end", most}}}})
     EXPECT_EQ(player.Ask(path, form).At("rc").Integer(), 400) << path;
 }
 
-TEST(DemoServer, AnHourInTheParkIsAnswered) {                // one request of every kind that a first hour brings; the client's own tests look closer
+// One request of every kind that a first hour brings; the client's own tests look closer.
+TEST(DemoServer, AnHourInTheParkIsAnswered) {
   DemoServer server({"--seed", "1"});
   Player player(server);
   auto all = player.Ask("user/login", {{"passwd", player.password}});
   auto id = [&](const char* table, std::size_t i = 0) { return Player::Rows(all, table).at(i).At("id").Text(); };
   const DemoServer::Form event{{"event_id", "4001"}};
-  struct Step { const char* path; DemoServer::Form form; };
+
+  struct Step {
+    const char* path;
+    DemoServer::Form form;
+  };
+
   for (auto& [path, form] : std::vector<Step>{
-           {"my_profile/edit", {{"user_name", "はな"}, {"birthday", "2001-02-28"}}}, {"my_room/get_data", {}}, {"decoration/collect_all", {}}, {"friend/search", {}},
+           {"my_profile/edit", {{"user_name", "はな"}, {"birthday", "2001-02-28"}}},
+           {"my_room/get_data", {}},
+           {"decoration/collect_all", {}},
+           {"friend/search", {}},
            {"hero_road/open", {{"user_card_id", id("user_card")}, {"hero_road_id", "11020100102"}, {"type", "2"}}},
-           {"battle/start", {{"quest_id", "121001"}, {"no", "1"}}}, {"battle/continue", {{"wave", "1"}}}, {"battle/result", {{"challenge", "{\"usc\":1,\"ussf\":0,\"ndf\":1}"}}},
-           {"work/pickup", {{"kind", "1"}}}, {"attraction/boost_start", {{"attraction_id", "201"}}}, {"attraction/boost_end", {{"attraction_id", "201"}}},
-           {"time_attraction/recieve", {{"time_attraction_id", "2011"}, {"type", "2"}}}, {"gondola/inject_item", {{"unit_id", "201"}, {"value", "100"}}},
-           {"story/get", {}}, {"story/read_story", {{"type", "1"}, {"story_id", "100001"}}}, {"mission/get", {}}, {"present_box/recieve_all", {{"type_csv", ""}}},
-           {"item/use", {{"item_id", "1202"}, {"amount", "1"}}}, {"gacha/gacha?", {{"gacha_consume_id", "10011"}}}, {"shop/get", {}},
-           {"event_battle/get", {{"event_id", "3001"}}}, {"event_attraction/get", event},
+           {"battle/start", {{"quest_id", "121001"}, {"no", "1"}}},
+           {"battle/continue", {{"wave", "1"}}},
+           {"battle/result", {{"challenge", "{\"usc\":1,\"ussf\":0,\"ndf\":1}"}}},
+           {"work/pickup", {{"kind", "1"}}},
+           {"attraction/boost_start", {{"attraction_id", "201"}}},
+           {"attraction/boost_end", {{"attraction_id", "201"}}},
+           {"time_attraction/recieve", {{"time_attraction_id", "2011"}, {"type", "2"}}},
+           {"gondola/inject_item", {{"unit_id", "201"}, {"value", "100"}}},
+           {"story/get", {}},
+           {"story/read_story", {{"type", "1"}, {"story_id", "100001"}}},
+           {"mission/get", {}},
+           {"present_box/recieve_all", {{"type_csv", ""}}},
+           {"item/use", {{"item_id", "1202"}, {"amount", "1"}}},
+           {"gacha/gacha?", {{"gacha_consume_id", "10011"}}},
+           {"shop/get", {}},
+           {"event_battle/get", {{"event_id", "3001"}}},
+           {"event_attraction/get", event},
            {"event_attraction/update_card", {{"event_id", "4001"}, {"no", "1"}, {"user_card_id_csv", id("user_card")}}},
            {"event_attraction/charge", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"type", "1"}}}}) {
     auto reply = player.Ask(path, form);

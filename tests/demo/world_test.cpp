@@ -1,9 +1,9 @@
 // What the packer made and the server hands out.
-#include "engine/data.h"
-#include "support/demo_server.h"
 #include <gtest/gtest.h>
 #include <set>
 #include <sstream>
+#include "engine/data.h"
+#include "support/demo_server.h"
 
 using namespace engine;
 
@@ -40,5 +40,7 @@ TEST(DemoWorld, ScriptsOpenWithTheKeyThatTheServerTells) {
 
 TEST(DemoWorld, NothingOutsideItIsHandedOut) {
   DemoServer server;
-  for (auto path : {"webview/../npc", "as/main_assets/1.0.0/..", "adv_script/crypt/../../main_assets_hash", "as/video/../main_assets_hash", "state.db"}) EXPECT_EQ(server.get(path), "no such file") << path;
+  for (auto path : {"webview/../npc", "as/main_assets/1.0.0/..", "adv_script/crypt/../../main_assets_hash",
+                    "as/video/../main_assets_hash", "state.db"})
+    EXPECT_EQ(server.get(path), "no such file") << path;
 }

@@ -2,15 +2,15 @@
 #include <gtest/gtest.h>
 
 #include <fmt/format.h>
-#include <memory>
 #include <unistd.h>
+#include <memory>
 
 #include "app/app_scene_manager.h"
 #include "app/time_info.h"
 #include "cards/card_data_manager.h"
 #include "cards/common_card_base.h"
-#include "home/friends/like_pop_up.h"
 #include "home/account/name_error.h"
+#include "home/friends/like_pop_up.h"
 #include "net/api_manager.h"
 #include "net/db_manager.h"
 #include "net/error_pop_up_manager.h"
@@ -28,35 +28,42 @@ const std::string folder = testing::TempDir() + "/funfair-account-" + std::to_st
 struct Account : testing::Test {
   static inline std::unique_ptr<DemoServer> server;
   static inline std::unique_ptr<Player> player;
+
   static void SetUpTestSuite() {
     Screen::Open({1280, 720}, true);
-    setenv("FUNFAIR_PHONE", (folder + "/games").c_str(), 1);   // the game service's account, on whatever device
+    setenv("FUNFAIR_PHONE", (folder + "/games").c_str(), 1);  // the game service's account, on whatever device
     server = std::make_unique<DemoServer>();
     player = std::make_unique<Player>(server->url(), folder + "/old");
     Begin();
   }
+
   static void TearDownTestSuite() {
     player.reset();
     server.reset();
     RemoveFile(folder);
   }
-  static void Begin() {                                // from the title to the home screen
+
+  static void Begin() {  // from the title to the home screen
     player->WaitForScene("TitleScene");
     player->Tap(Vec2{.5f, .4f});
-    player->WaitFor("the terms or the home screen", {anyone, [] { return player->See("AgreeBtn") || Scenes::Active() == "MyRoomScene"; }});
+    player->WaitFor("the terms or the home screen",
+                    {anyone, [] { return player->See("AgreeBtn") || Scenes::Active() == "MyRoomScene"; }});
     if (player->See("AgreeBtn")) player->Tap("AgreeBtn");
     player->WaitForScene("MyRoomScene", 600);
   }
-  static void UseAnotherDevice(const std::string& name) {        // of the same person
+
+  static void UseAnotherDevice(const std::string& name) {  // of the same person
     player.reset();
     player = std::make_unique<Player>(server->url(), folder + "/" + name);
     player->WaitForScene("TitleScene");
   }
+
   static void Visit(const std::string& scene) {
     AppSceneManager::ChangeScene(scene);
     player->WaitForScene(scene);
   }
-  static void Write(const std::string& field, const std::string& text) {       // in place of what it holds
+
+  static void Write(const std::string& field, const std::string& text) {  // in place of what it holds
     player->Tap(field);
     for (int i = 0; i < 70; ++i) finger::Key(SDLK_BACKSPACE);
     player->Type(text);
@@ -91,7 +98,7 @@ TEST_F(Account, ANewNameIsShownAndAForbiddenOneIsNot) {
   EXPECT_EQ(player->Text("UserName/Text"), "ほしくず園長");
 
   player->Tap("HeroineName/EditBtn");
-  Write("Field", "ながいなまえ");                      // one too many
+  Write("Field", "ながいなまえ");  // one too many
   EXPECT_FALSE(player->See("OkBtn"));
   player->Tap("CancelBtn");
 }
@@ -99,7 +106,8 @@ TEST_F(Account, ANewNameIsShownAndAForbiddenOneIsNot) {
 TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
   Visit("MyProfileScene");
   const auto* comet = CardDataManager::instance().GetUserCardByCardID(110201001);
-  const std::string road = fmt::format(R"({{"id":1,"user_id":{},"user_card_id":{},"hero_road_id_csv":"11020100101"}})", APIManager::userId(), comet->id);
+  const std::string road = fmt::format(R"({{"id":1,"user_id":{},"user_card_id":{},"hero_road_id_csv":"11020100101"}})",
+                                       APIManager::userId(), comet->id);
   DBManager::Instance().StartTask(DBManager::SetList("{\"user_hero_road\":[" + road + "]}", false));
   player->Wait(.1);
   player->Tap("ChangeBtn");
@@ -119,7 +127,7 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   using namespace Utility;
   Visit("FriendScene");
   player->Tap("Search/Btn");
-  player->Tap("0");                                    // the first row
+  player->Tap("0");  // the first row
   player->Wait(1);
   player->Tap("UserProfile(Clone)/Follow/On");
   player->Wait(1);
@@ -146,7 +154,7 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
 
 TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
   Visit("FriendScene");
-  player->Tap("Follower/Btn");                         // some follow every newcomer
+  player->Tap("Follower/Btn");  // some follow every newcomer
   player->Tap("0");
   player->Wait(1);
   player->Tap("UserProfile(Clone)/Follow/On");
@@ -161,7 +169,7 @@ TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
   EXPECT_NE(player->Text("Strip/Kiseki/Num"), kiseki) << "the counter goes on";
   player->Tap("LikeRemuneration(Clone)/CancelBtn");
   player->Tap("Row(Clone)");
-  player->Tap("UserProfile(Clone)/Follow/Release");    // the question takes the place of the profile
+  player->Tap("UserProfile(Clone)/Follow/Release");  // the question takes the place of the profile
   player->Tap("Unfollow(Clone)/OkBtn");
   player->Wait(1);
   EXPECT_FALSE(player->See("Unfollow(Clone)"));
@@ -192,7 +200,7 @@ TEST_F(Account, TheAccountMovesToAnotherDevice) {
   Visit("MenuTopScene");
   player->Tap("TakeOverBtn");
   player->Tap("SettingBtn");
-  Write("Field", "hikkoshi-5");                        // the dash does not get in
+  Write("Field", "hikkoshi-5");  // the dash does not get in
   player->Tap("SendBtn");
   player->Wait(1);
   const std::string code = player->Text("CodeConfirmation(Clone)/Code");
@@ -228,7 +236,7 @@ TEST_F(Account, TheGameServiceBringsTheAccountBack) {
   UseAnotherDevice("service");
   player->Tap("TakeOverBtn");
   player->Tap("PlatformBtn");
-  player->Tap("DataMigrationCompletion(Clone)/CloseBtn");        // left by the cross instead of OK
+  player->Tap("DataMigrationCompletion(Clone)/CloseBtn");  // left by the cross instead of OK
   player->Wait(2);
   Begin();
   EXPECT_EQ(APIManager::userId(), id);
@@ -245,7 +253,7 @@ TEST_F(Account, ANewPlayerRegisters) {
   }
   player->Tap("AgeVerification(Clone)/OkBtn");
   player->Wait(1);
-  Write("Name", "さんじゅうにちうまれのひと");          // cut to ten
+  Write("Name", "さんじゅうにちうまれのひと");  // cut to ten
   Write("LastName", "霧野");
   Write("FirstName", "紗月");
   player->Tap("Form/OkBtn");
@@ -254,11 +262,11 @@ TEST_F(Account, ANewPlayerRegisters) {
   player->Tap("BirthBtn");
   player->Wait(1);
   auto day = player->See("AgeVerification(Clone)/Day")->Get<ScrollView>();
-  day->SetPosition({0, 1.01f});                        // pulled beyond its top
+  day->SetPosition({0, 1.01f});  // pulled beyond its top
   player->Tap("AgeVerification(Clone)/OkBtn");
   EXPECT_EQ(player->Text("BirthBtn/Day"), "01");
   player->Wait(1);
-  server->post("demo/fail", {{"path", "my_profile/edit"}, {"rc", "60100"}});     // refused, and the player gives up
+  server->post("demo/fail", {{"path", "my_profile/edit"}, {"rc", "60100"}});  // refused, and the player gives up
   player->Tap("Form/OkBtn");
   player->Wait(1);
   player->Back();

@@ -8,14 +8,14 @@
 #include "app/time_info.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "home/banners/banner_manager.h"
+#include "home/menu/menu_info.h"
+#include "home/menu/popup_option.h"
 #include "home/shell/footer_panel.h"
 #include "home/shell/header_controller.h"
 #include "home/shell/header_panel.h"
-#include "home/menu/menu_info.h"
-#include "home/menu/popup_option.h"
 #include "net/error_pop_up_manager.h"
-#include "net/network_config.h"
 #include "net/models.h"
+#include "net/network_config.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "scenario/adv_info.h"
@@ -32,42 +32,58 @@ class Shell : public testing::Test {
     Screen::Open({1280, 720}, true);
     Open("MyRoomScene");
   }
+
   ~Shell() override { std::filesystem::remove_all(folder); }
+
   void Open(const std::string& scene) {
     Scenes::Load(scene);
     player.WaitForScene(scene);
-    if (auto close = player.See("Notice/Popup/PopupCanvas/Window/CloseBtn"); close && close->ActiveInTree()) player.Tap("Notice/Popup/PopupCanvas/Window/CloseBtn");
+    if (auto close = player.See("Notice/Popup/PopupCanvas/Window/CloseBtn"); close && close->ActiveInTree())
+      player.Tap("Notice/Popup/PopupCanvas/Window/CloseBtn");
     player.Wait(.5);
   }
-  void Lay(const std::string& key) {                   // what a screen asks the header for
+
+  void Lay(const std::string& key) {  // what a screen asks the header for
     HeaderController::instance()->ShowHeader();
     HeaderController::instance()->StartTask(HeaderController::instance()->SetTitleUI(key));
     player.Wait(.1);
   }
+
   bool Seen(const std::string& path) {
     auto object = player.See(path);
     return object && object->ActiveInTree();
   }
+
   static std::string NewFolder() {
     std::string name = std::filesystem::temp_directory_path() / "funfair-home-XXXXXX";
     return mkdtemp(name.data()) ? name : "";
   }
+
   std::string folder = NewFolder();
   DemoServer server;
   Player player{server.url(), folder};
 };
+
 const std::string tabs = "Footer(Clone)/01Canvas/Offset/Group/", strip = "Header(Clone)/Strip/";
 }  // namespace
 
 TEST_F(Shell, EveryTabIsLitInItsPlaceAndLeadsBackHome) {
   const auto header = HeaderController::instance();
-  struct { const char *tab, *scene, *title; bool diamonds, footer; } places[] = {
-    {"Hero", "HeroScene", "Hero", false, true}, {"Story", "StoryScene", "Story", false, true}, {"Battle", "PrepareBattleScene", "Battle", true, true},
-    {"Park", "AreaMapScene", "Park", false, true}, {"Scout", "ScoutTopScene", "Scout", true, false}, {"Menu", "MenuTopScene", "Menu", true, true}};
+
+  struct {
+    const char *tab, *scene, *title;
+    bool diamonds, footer;
+  } places[] = {{"Hero", "HeroScene", "Hero", false, true},
+                {"Story", "StoryScene", "Story", false, true},
+                {"Battle", "PrepareBattleScene", "Battle", true, true},
+                {"Park", "AreaMapScene", "Park", false, true},
+                {"Scout", "ScoutTopScene", "Scout", true, false},
+                {"Menu", "MenuTopScene", "Menu", true, true}};
+
   for (auto& place : places) {
     SCOPED_TRACE(place.scene);
     EXPECT_TRUE(Seen(tabs + "Home/BtnOn"));
-    EXPECT_FALSE(Seen(strip + "Title"));               // the rank stands there
+    EXPECT_FALSE(Seen(strip + "Title"));  // the rank stands there
     player.Tap(tabs + place.tab);
     player.WaitForScene(place.scene);
     EXPECT_EQ(header, HeaderController::instance());
@@ -75,8 +91,10 @@ TEST_F(Shell, EveryTabIsLitInItsPlaceAndLeadsBackHome) {
     EXPECT_FALSE(Seen(tabs + "Home/BtnOn"));
     EXPECT_TRUE(Seen(strip + "Title/" + place.title));
     EXPECT_EQ(Seen(strip + "Diamond"), place.diamonds);
-    if (place.diamonds) player.Back();                 // the key does what the button does
-    else player.Tap(strip + "Title/BackBtn");
+    if (place.diamonds)
+      player.Back();  // the key does what the button does
+    else
+      player.Tap(strip + "Title/BackBtn");
     player.WaitForScene("MyRoomScene");
   }
 }
@@ -85,7 +103,8 @@ TEST_F(Shell, TheHeaderFollowsTheLayoutOfEachPage) {
   Lay("SortieScene");
   Lay("MenuTopScene");
   EXPECT_TRUE(Seen(strip + "Base/Four") && Seen(strip + "RankInRow/Rank") && Seen(strip + "Title/Menu"));
-  EXPECT_FALSE(Seen(strip + "Base/Three") || Seen(strip + "Title/Battle") || HeaderController::footer->Child("01Canvas/Offset/Group/CloseBtn")->Get<Button>()->Enabled());
+  EXPECT_FALSE(Seen(strip + "Base/Three") || Seen(strip + "Title/Battle") ||
+               HeaderController::footer->Child("01Canvas/Offset/Group/CloseBtn")->Get<Button>()->Enabled());
   Lay("ItemListScene");
   EXPECT_TRUE(Seen(strip + "Title/Menu"));
   *PrepareBattleScene::ToEventID = 3001;
@@ -103,7 +122,16 @@ TEST_F(Shell, TheHeaderFollowsTheLayoutOfEachPage) {
 TEST_F(Shell, BattlePointsAboveTheMaximumAreRed) {
   auto header = HeaderController::instance();
   DB::Model::User user;
-  struct { int points; const char* text; float gauge; bool full; } cases[] = {{12, "<color=#FF4C4C>12</color>/10", 1, true}, {10, "<color=#0D274C>10</color>/10", 1, true}, {3, "<color=#0D274C>3</color>/10", .3f, false}};
+
+  struct {
+    int points;
+    const char* text;
+    float gauge;
+    bool full;
+  } cases[] = {{12, "<color=#FF4C4C>12</color>/10", 1, true},
+               {10, "<color=#0D274C>10</color>/10", 1, true},
+               {3, "<color=#0D274C>3</color>/10", .3f, false}};
+
   user.max_BP = 10 - user.GetMaxBP();
   for (auto& c : cases) {
     user.OBP = 0;
@@ -130,14 +158,19 @@ TEST_F(Shell, AHintHoldsFromItsFirstToItsLastMoment) {
   auto& hint = **std::ranges::find(hints, 5, &DB::FooterInfo::disp_num);
   const DateTime now = TimeInfo::NowData();
   const TimeSpan second = DateTime::Of(2020, 1, 1, 0, 0, 1) - DateTime::Of(2020, 1, 1);
-  struct { DateTime from, to; bool shown; } cases[] = {{now, now, true}, {now + second, now + second, false}, {now - second, now, true}};
+
+  struct {
+    DateTime from, to;
+    bool shown;
+  } cases[] = {{now, now, true}, {now + second, now + second, false}, {now - second, now, true}};
+
   for (auto& c : cases) {
     hint.open_at = c.from;
     hint.close_at = c.to;
     HeaderController::footer->Draw();
     EXPECT_EQ(Seen(tabs + "Battle/EventPop"), c.shown);
   }
-  hint.id = 7;                                         // a hint without a bubble
+  hint.id = 7;  // a hint without a bubble
   HeaderController::footer->Draw();
   EXPECT_FALSE(Seen(tabs + "Battle/EventPop"));
 }
@@ -145,14 +178,21 @@ TEST_F(Shell, AHintHoldsFromItsFirstToItsLastMoment) {
 TEST_F(Shell, BannersMoveOnByThemselvesAndUnderTheFinger) {
   auto strip = player.See("Banners");
   auto content = strip->Child("View/Content")->Get<Rect>();
-  auto lit = [&] { int n = 0; for (auto& dot : strip->Child("Dots")->Children()) { if (dot->Child(1)->Active()) return n; ++n; } return -1; };
+  auto lit = [&] {
+    int n = 0;
+    for (auto& dot : strip->Child("Dots")->Children()) {
+      if (dot->Child(1)->Active()) return n;
+      ++n;
+    }
+    return -1;
+  };
   strip->Get<BannerManager>()->Set({3, 1});
-  EXPECT_EQ(strip->Child("Dots")->Children().size(), 5u);        // those that go are there until the frame ends
+  EXPECT_EQ(strip->Child("Dots")->Children().size(), 5u);  // those that go are there until the frame ends
   player.Wait(.1);
   EXPECT_EQ(strip->Child("Dots")->Children().size(), 2u);
   player.Wait(4);
   EXPECT_EQ(lit(), 1);
-  EXPECT_FLOAT_EQ(std::fmod(content->pos.x, 318.f), 0);          // it rests exactly in its place
+  EXPECT_FLOAT_EQ(std::fmod(content->pos.x, 318.f), 0);  // it rests exactly in its place
 
   const int before = lit();
   const Vec2 at = finger::Middle(strip);
@@ -163,7 +203,7 @@ TEST_F(Shell, BannersMoveOnByThemselvesAndUnderTheFinger) {
   player.Wait(1);
   EXPECT_EQ(lit(), 1 - before);
 
-  strip->Get<BannerManager>()->Set({2});                         // to the scouts
+  strip->Get<BannerManager>()->Set({2});  // to the scouts
   player.Wait(.2);
   player.Tap("Banners/View");
   player.WaitForScene("ScoutTopScene");
@@ -178,16 +218,26 @@ TEST_F(Shell, LinksOfBannersOpenThePlaceThatTheyName) {
     row.link = link;
     shop.directLinkShopType = ShopType::INVALID;
     shop.DecorationLinkShopType = Kind::Invalid;
-    auto banner = Copy(Templates::Get("Prefabs/MyRoom/Banners"), player.See("UsuallyCanvas"))->GetBelow<BannerUI>(WithHidden);
+    auto banner =
+        Copy(Templates::Get("Prefabs/MyRoom/Banners"), player.See("UsuallyCanvas"))->GetBelow<BannerUI>(WithHidden);
     banner->Initialize(0, row);
     banner->OnBannerTap();
   };
-  for (const char* nowhere : {"", "1", "x,StoryScene", "1,NoSuchScene", "1,ScoutTopScene,x", "3,StoryScene", "1,ShopScene,5"}) {
+  for (const char* nowhere :
+       {"", "1", "x,StoryScene", "1,NoSuchScene", "1,ScoutTopScene,x", "3,StoryScene", "1,ShopScene,5"}) {
     tap(nowhere);
     player.Wait(.5);
     EXPECT_EQ(Scenes::Active(), "MyRoomScene") << nowhere;
   }
-  struct { const char* link; Kind kind; } decorations[] = {{"1,ShopScene,3,2,1", Kind::Furniture_Desk}, {"1,ShopScene,3,5", Kind::Other}, {"1,ShopScene,3,2,6", Kind::Invalid}, {"1,ShopScene,3,4,3", Kind::Theme_Other}};
+
+  struct {
+    const char* link;
+    Kind kind;
+  } decorations[] = {{"1,ShopScene,3,2,1", Kind::Furniture_Desk},
+                     {"1,ShopScene,3,5", Kind::Other},
+                     {"1,ShopScene,3,2,6", Kind::Invalid},
+                     {"1,ShopScene,3,4,3", Kind::Theme_Other}};
+
   for (auto& d : decorations) {
     tap(d.link);
     EXPECT_EQ(shop.directLinkShopType, ShopType::DECORATION_SHOP);
@@ -209,10 +259,10 @@ TEST_F(Shell, TheShopOfTheHeaderLeadsBackThroughTheMenu) {
   player.Back();
   player.Wait(1);
   EXPECT_TRUE(Seen("Canvas/Menu") && Seen(strip + "Title/Menu"));
-  player.Tap(strip + "Diamond");                       // from within the menu
+  player.Tap(strip + "Diamond");  // from within the menu
   player.Wait(1);
   EXPECT_TRUE(Seen("Canvas/Shop"));
-  player.Tap(tabs + "Menu");                           // the way from the shop to the menu
+  player.Tap(tabs + "Menu");  // the way from the shop to the menu
   player.Wait(1);
   player.WaitForScene("MenuTopScene");
   EXPECT_TRUE(Seen("Canvas/Menu"));
@@ -221,7 +271,7 @@ TEST_F(Shell, TheShopOfTheHeaderLeadsBackThroughTheMenu) {
 
   player.Tap(strip + "Diamond");
   player.WaitForScene("MenuTopScene");
-  player.Wait(1);                                      // the buttons of the menu go first
+  player.Wait(1);  // the buttons of the menu go first
   EXPECT_TRUE(Seen("Canvas/Shop"));
 }
 
@@ -245,7 +295,7 @@ TEST_F(Shell, OnlyTheOkButtonKeepsTheOptions) {
   player.Tap("Option(Clone)/OkBtn");
   player.Wait(1);
   EXPECT_NEAR(saved(), .5f - 56 / 392.f, .01f);
-  GameSetting::instance().Load();                      // from the preferences
+  GameSetting::instance().Load();  // from the preferences
   EXPECT_NEAR(saved(), .5f - 56 / 392.f, .01f);
 }
 
@@ -255,12 +305,18 @@ TEST_F(Shell, TheTextSpeedIsSecondsForACharacter) {
   player.Tap("OthersBtn");
   auto option = Find<PopupOption>();
   auto slider = player.See("Option(Clone)/Others/Speed/Slider/Knob")->Get<ImageSlider>();
-  struct { float slider, seconds; } cases[] = {{.01f, .2f}, {.48f, .086f}, {.5f, .086f}, {.74f, .053f}, {.99f, .02f}, {1, 0}};
+
+  struct {
+    float slider, seconds;
+  } cases[] = {{.01f, .2f}, {.48f, .086f}, {.5f, .086f}, {.74f, .053f}, {.99f, .02f}, {1, 0}};
+
   for (auto& c : cases) {
     slider->SetSliderValue(c.slider);
     option->OnTextSpeedValueChanged();
     player.Wait(.1);
-    if (c.seconds == 0) { EXPECT_GT(player.See("Option(Clone)/Others/Sample")->GetBelow<Text>()->visible, 30); }
+    if (c.seconds == 0) {
+      EXPECT_GT(player.See("Option(Clone)/Others/Sample")->GetBelow<Text>()->visible, 30);
+    }
   }
   player.Tap("Option(Clone)/OkBtn");
   EXPECT_EQ(GameSetting::instance().GameSettingValues.TextWaitSpeed(), 0);
@@ -278,13 +334,13 @@ TEST_F(Shell, TheTextSpeedIsSecondsForACharacter) {
 TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
   *Utility::URLManager::specifiedNewsId = 1;
   player.Tap("NoticeBtn");
-  EXPECT_EQ(*Utility::URLManager::specifiedNewsId, 0); // the next tab shows a list again
+  EXPECT_EQ(*Utility::URLManager::specifiedNewsId, 0);  // the next tab shows a list again
   player.Tap("Notice/Popup/PopupCanvas/Window/Event");
   EXPECT_TRUE(Seen("Notice/Popup/PopupCanvas/Window/Event/On"));
   player.Wait(1);
-  EXPECT_EQ(FindAll<WebView>().size(), 1u);            // in place of the first page
+  EXPECT_EQ(FindAll<WebView>().size(), 1u);  // in place of the first page
   player.Tap("Notice/Popup/PopupCanvas/Window/Bug");
-  player.Back();                                       // before the page has come
+  player.Back();  // before the page has come
   player.Wait(1);
   EXPECT_FALSE(Seen("Notice/Popup") || Find<WebView>());
   player.Back();
@@ -324,7 +380,8 @@ TEST_F(Shell, TheWayBackThroughVisitedScreensEndsAtHome) {
     Ref<Button> button = strip->Add<Button>();
     Ref<HeaderPanel> panel = strip->Add<HeaderPanel>();
     for (const Field& field : TypeOf<HeaderPanel>().Fields())
-      if (field.name == "backButton") *reinterpret_cast<Ref<Button>*>(reinterpret_cast<char*>(panel.Get()) + field.offset) = button;
+      if (field.name == "backButton")
+        *reinterpret_cast<Ref<Button>*>(reinterpret_cast<char*>(panel.Get()) + field.offset) = button;
     panel->Show();
     return button;
   };

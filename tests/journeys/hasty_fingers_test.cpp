@@ -1,4 +1,5 @@
-// Somebody taps everywhere without looking, and presses the back key now and then: nothing may break, and there is always a way on.
+// Somebody taps everywhere without looking, and presses the back key now and then: nothing may break, and there is
+// always a way on.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -24,13 +25,19 @@ TEST(HastyFingers, TheProgramLivesOn) {
       player.WaitForScene("TitleScene");
       for (int i = 0; i < 250; ++i) {
         const Vec2 at{float(below(Screen::Size().x)), float(below(Screen::Size().y))};
-        if (below(12) == 0) finger::Key(SDLK_ESCAPE);
-        else if (below(6) == 0) { finger::Press(at); finger::Move({at.x + float(below(200) - 100), at.y + float(below(200) - 100)}); finger::Release(at); }
-        else finger::Tap(at);
+        if (below(12) == 0)
+          finger::Key(SDLK_ESCAPE);
+        else if (below(6) == 0) {
+          finger::Press(at);
+          finger::Move({at.x + float(below(200) - 100), at.y + float(below(200) - 100)});
+          finger::Release(at);
+        } else
+          finger::Tap(at);
         player.Wait(below(10) * .1);
       }
-      player.Wait(70);                                 // whatever was under way has ended
-      player.WaitFor("a screen that answers", {anyone, [] { return *AppFw::SceneBase::isInitializeScene || Scenes::Active() == "TitleScene"; }});
+      player.Wait(70);  // whatever was under way has ended
+      player.WaitFor("a screen that answers",
+                     {anyone, [] { return *AppFw::SceneBase::isInitializeScene || Scenes::Active() == "TitleScene"; }});
     }
     RemoveFile(folder);
   }

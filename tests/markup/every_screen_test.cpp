@@ -1,6 +1,7 @@
-// Every scene and template that ships opens in the usual window shapes without wrong markup. A new file is covered on the day it appears.
-#include "engine/ui/preview.h"
+// Every scene and template that ships opens in the usual window shapes without wrong markup. A new file is covered on
+// the day it appears.
 #include <gtest/gtest.h>
+#include "engine/ui/preview.h"
 
 using namespace engine;
 
@@ -19,5 +20,7 @@ static void OpenAll(const char* folder) {
   }
   Loop::Reset();
 }
+
 TEST(EveryScreen, ScenesAreRight) { OpenAll("scenes"); }
+
 TEST(EveryScreen, TemplatesAreRight) { OpenAll("templates"); }

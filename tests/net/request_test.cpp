@@ -9,33 +9,40 @@
 #include "net/records/items.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
-#include "support/game_server.h"
 #include "support/folder_test.h"
+#include "support/game_server.h"
 
 using Strings = std::vector<std::string>;
 
 class RequestTest : public FolderTest {
  protected:
-  RequestTest() {
-    Prefs().Set("user_id", "3");
-  }
+  RequestTest() { Prefs().Set("user_id", "3"); }
+
   ~RequestTest() override { Loop::Reset(); }
 
-  static void Steps(int frames) { while (frames--) Loop::Step(1 / 60.0); }
-  void Ask(std::string path, APIManager::Params params = {}) {                     // notes "deck/get" when it succeeds, "done" when the caller goes on
-    DBManager::Instance().StartTask(Asking(path, params));
+  static void Steps(int frames) {
+    while (frames--) Loop::Step(1 / 60.0);
   }
+
+  // Notes "deck/get" when it succeeds, "done" when the caller goes on.
+  void Ask(std::string path, APIManager::Params params = {}) { DBManager::Instance().StartTask(Asking(path, params)); }
+
   Task Asking(std::string path, APIManager::Params params) {
-    co_await APIManager::Get(path, {anyone, [this, path] { events.push_back(path); }}, {anyone, [this] { events.push_back("failed"); }}, params);
+    co_await APIManager::Get(path, {anyone, [this, path] { events.push_back(path); }},
+                             {anyone, [this] { events.push_back("failed"); }}, params);
     events.push_back("done");
   }
+
   Strings Events() { return std::exchange(events, {}); }
 
-  static std::string Shown(const char* what) {         // a text of the popup that is up
+  static std::string Shown(const char* what) {  // a text of the popup that is up
     Ref<Object> popup = FindObject("ErrorPopup(Clone)");
     return popup ? popup->FindBelow(what)->Get<Text>()->text : "";
   }
-  static void Press(const char* button) { FindObject("ErrorPopup(Clone)")->FindBelow(button)->Get<Button>()->clicked(); }
+
+  static void Press(const char* button) {
+    FindObject("ErrorPopup(Clone)")->FindBelow(button)->Get<Button>()->clicked();
+  }
 
   GameServer server;
   Strings events;
@@ -80,10 +87,16 @@ TEST_F(RequestTest, ClosingTheFailureLetsTheCallerGoOnWithoutAReply) {
 }
 
 TEST_F(RequestTest, WhatNoReplyCanBeMadeOf) {
-  struct Case { const char* body; int status; Strings events; const char* message; };
+  struct Case {
+    const char* body;
+    int status;
+    Strings events;
+    const char* message;
+  };
+
   const char* fatal = "通信エラーが発生しました。\nタイトルに戻ります。";
   for (auto& c : std::vector<Case>{
-           {"[]", 200, {"a/b", "done"}, ""},                                       // nothing to say, but no failure
+           {"[]", 200, {"a/b", "done"}, ""},  // nothing to say, but no failure
            {"", 200, {"a/b", "done"}, ""},
            {"{\"rc\":\"200\"}", 200, {"a/b", "done"}, ""},
            {"<html>", 200, {}, fatal},
@@ -95,18 +108,25 @@ TEST_F(RequestTest, WhatNoReplyCanBeMadeOf) {
     Steps(5);
     EXPECT_EQ(Events(), c.events) << c.body << c.status;
     EXPECT_EQ(ErrorPopUpManager::IsOpenPopup() ? Shown("Message") : "", c.message) << c.body << c.status;
-    if (ErrorPopUpManager::IsOpenPopup()) { Loop::Reset(); Paths::Use(folder); Config::Set("server", server.url); }
+    if (ErrorPopUpManager::IsOpenPopup()) {
+      Loop::Reset();
+      Paths::Use(folder);
+      Config::Set("server", server.url);
+    }
     Ask("x/y");
     Steps(5);
     Events();
   }
-  for (std::string body : {"not packed", "", "\x1f\x8b cut"}) {                    // an HTTP error without a word of the server's, and damaged bodies
+  // An HTTP error without a word of the server's, and damaged bodies.
+  for (std::string body : {"not packed", "", "\x1f\x8b cut"}) {
     server.Raw("c/" + std::to_string(body.size()), body, body.empty() ? 404 : 200);
     Ask("c/" + std::to_string(body.size()));
     Steps(5);
     EXPECT_EQ(Events(), body.empty() ? Strings{"failed"} : Strings());
     EXPECT_EQ(Shown("Message"), fatal) << body;
-    Loop::Reset(); Paths::Use(folder); Config::Set("server", server.url);
+    Loop::Reset();
+    Paths::Use(folder);
+    Config::Set("server", server.url);
   }
 }
 
@@ -125,17 +145,30 @@ TEST_F(RequestTest, ASilentServerIsGivenUpAfterAMinuteAlsoInAPause) {
 
 TEST_F(RequestTest, ATypedResultComesAfterTheRows) {
   server.cookie = "sid=12; path=/";
-  server.Reply("user/login", "{\"DB\":\"{\\\"user\\\":[\\\"{\\\\\\\"id\\\\\\\":3,\\\\\\\"kiseki\\\\\\\":8}\\\"]}\",\"MSN\":\"{\\\"cleared\\\":[\\\"4\\\"],\\\"comp_count\\\":2}\",\"API\":\"{\\\"user_id\\\":3,\\\"master_version\\\":\\\"a\\nb\\\"}\"}");
+  server.Reply(
+      "user/login",
+      "{\"DB\":\"{\\\"user\\\":[\\\"{\\\\\\\"id\\\\\\\":3,\\\\\\\"kiseki\\\\\\\":8}\\\"]}\",\"MSN\":\"{\\\"cleared\\\":"
+      "[\\\"4\\\"],\\\"comp_count\\\":2}\",\"API\":\"{\\\"user_id\\\":3,\\\"master_version\\\":\\\"a\\nb\\\"}\"}");
   std::string heard;
-  DBManager::Instance().StartTask(APIManager::Get<API::UserLogin>("user/login", {anyone, [&](std::optional<API::UserLogin> login) {
-    heard = login->master_version + std::to_string(TableManager<DB::Model::User>::Get(3)->kiseki) + std::to_string(APIManager::missionResult->comp_count);
-  }}));
+  DBManager::Instance().StartTask(APIManager::Get<API::UserLogin>(
+      "user/login", {anyone, [&](std::optional<API::UserLogin> login) {
+                       heard = login->master_version + std::to_string(TableManager<DB::Model::User>::Get(3)->kiseki) +
+                               std::to_string(APIManager::missionResult->comp_count);
+                     }}));
   Steps(5);
   EXPECT_EQ(heard, "a\\nb82");
   EXPECT_EQ(APIManager::GetHsHeader(), "sid=12");
 }
 
-class Asker : public Component { public: FIELDS() int answers = 0; void OnReply() { ++answers; } Task Ask() { co_await APIManager::Get("deck/get", {this, &Asker::OnReply}); } };
+class Asker : public Component {
+ public:
+  FIELDS()
+  int answers = 0;
+
+  void OnReply() { ++answers; }
+
+  Task Ask() { co_await APIManager::Get("deck/get", {this, &Asker::OnReply}); }
+};
 REGISTER(Asker, Component)
 
 TEST_F(RequestTest, ASceneThatLeavesGetsNoReplyAndHoldsUpNobody) {
@@ -145,7 +178,7 @@ TEST_F(RequestTest, ASceneThatLeavesGetsNoReplyAndHoldsUpNobody) {
   DestroyNow(asker->GetObject());
   Ask("present_box/get");
   Steps(8);
-  EXPECT_TRUE(TableManager<DB::Item>::Get(5));         // what the server did is not lost
+  EXPECT_TRUE(TableManager<DB::Item>::Get(5));  // what the server did is not lost
   EXPECT_EQ(Events(), (Strings{"present_box/get", "done"}));
 }
 
@@ -159,29 +192,38 @@ TEST_F(RequestTest, TheSecondStartAsksOnlyForTablesThatChanged) {
     EXPECT_FALSE(*DBManager::InProgress);
     return server.Calls();
   };
-  server.Raw("raw/table_hash.json", R"({"whole":"1","list":[{"name":"item","hash":"a"},{"name":"hero_road","hash":"b"},{"name":"unheard_of","hash":"c"}]})");
-  server.Reply("db/master_data", R"({"DB":"{\"item\":[\"{\\\"id\\\":1,\\\"name\\\":\\\"old\\\"}\"],\"hero_road\":[\"{\\\"id\\\":2}\"]}"})");
+  server.Raw(
+      "raw/table_hash.json",
+      R"({"whole":"1","list":[{"name":"item","hash":"a"},{"name":"hero_road","hash":"b"},{"name":"unheard_of","hash":"c"}]})");
+  server.Reply(
+      "db/master_data",
+      R"({"DB":"{\"item\":[\"{\\\"id\\\":1,\\\"name\\\":\\\"old\\\"}\"],\"hero_road\":[\"{\\\"id\\\":2}\"]}"})");
   EXPECT_EQ(start(), (Strings{"raw/table_hash.json", "db/master_data"}));
   EXPECT_EQ(start(), (Strings{"raw/table_hash.json"}));
   EXPECT_EQ(TableManager<DB::Item>::Get(1)->name, "old");
 
-  server.Raw("raw/table_hash.json", R"({"whole":"2","list":[{"name":"item","hash":"new"},{"name":"hero_road","hash":"b"}]})");
+  server.Raw("raw/table_hash.json",
+             R"({"whole":"2","list":[{"name":"item","hash":"new"},{"name":"hero_road","hash":"b"}]})");
   server.Reply("db/master_data", R"({"DB":"{\"item\":[\"{\\\"id\\\":1,\\\"name\\\":\\\"new\\\"}\"]}"})");
   EXPECT_EQ(start(), (Strings{"raw/table_hash.json", "db/master_data table_list_csv=item"}));
   EXPECT_TRUE(TableManager<DB::Model::HeroRoad>::Get(2));
   EXPECT_EQ(start(), (Strings{"raw/table_hash.json"}));
 
-  server.Raw("raw/table_hash.json", "", 500);          // the server is gone: the last tables do
+  server.Raw("raw/table_hash.json", "", 500);  // the server is gone: the last tables do
   start();
   EXPECT_TRUE(TableManager<DB::Item>::Get(1));
 }
 
 TEST_F(RequestTest, AStartThatIsCutOffLeavesNoOldTableBehind) {
   for (int version = 1; version <= 18; ++version) {
-    std::string v = std::to_string(version), kept = std::to_string(version / 4);  // one table changes each time, one now and then
-    server.Raw("raw/table_hash.json", R"({"whole":")" + v + R"(","list":[{"name":"item","hash":")" + v + R"("},{"name":"area","hash":")" + kept + R"("}]})");
-    server.Reply("db/master_data", R"({"DB":"{\"item\":[\"{\\\"id\\\":1,\\\"name\\\":\\\")" + v + R"(\\\"}\"],\"area\":[\"{\\\"id\\\":1,\\\"name\\\":\\\")" + kept + R"(\\\"}\"]}"})");
-    for (int frames : {version % 6, 20}) {             // ended after some frames, then started again
+    // One table changes each time, one now and then.
+    std::string v = std::to_string(version), kept = std::to_string(version / 4);
+    server.Raw("raw/table_hash.json", R"({"whole":")" + v + R"(","list":[{"name":"item","hash":")" + v +
+                                          R"("},{"name":"area","hash":")" + kept + R"("}]})");
+    server.Reply("db/master_data", R"({"DB":"{\"item\":[\"{\\\"id\\\":1,\\\"name\\\":\\\")" + v +
+                                       R"(\\\"}\"],\"area\":[\"{\\\"id\\\":1,\\\"name\\\":\\\")" + kept +
+                                       R"(\\\"}\"]}"})");
+    for (int frames : {version % 6, 20}) {  // ended after some frames, then started again
       Loop::Reset();
       Paths::Use(folder);
       Config::Set("server", server.url);

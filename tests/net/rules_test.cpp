@@ -1,4 +1,5 @@
 // What many screens ask: battle points, ranks, counts, boosts, conditions in words.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include "app/time_info.h"
 #include "net/client_api.h"
@@ -12,7 +13,6 @@
 #include "net/table_manager.h"
 #include "net/use_item_base.h"
 #include "support/folder_test.h"
-#include <fmt/format.h>
 
 using Utility::Const::ItemType;
 namespace ClientAPI = Utility::ClientAPI;
@@ -26,21 +26,31 @@ class RulesTest : public FolderTest {
   }
 
   // Has("item", R"({"id":1})", …): rows of a table, as a reply brings them.
-  template <class... Row> static void Has(const char* table, Row... rows) {
+  template <class... Row>
+  static void Has(const char* table, Row... rows) {
     std::vector<std::string> list{rows...};
-    auto handle = DBManager::Instance().StartTask(DBManager::SetList(fmt::format("{{\"{}\":{}}}", table, Json::Write(list)), false));
+    auto handle = DBManager::Instance().StartTask(
+        DBManager::SetList(fmt::format("{{\"{}\":{}}}", table, Json::Write(list)), false));
     while (handle.Running()) Loop::Step(0);
   }
+
   static DB::Model::User& Player() { return *TableManager<DB::Model::User>::Get(3); }
+
   static std::string Date(int hours) { return (TimeInfo::NowData() + TimeSpan::OfSeconds(hours * 3600.0)).Print(); }
 
-  static constexpr std::int64_t now = 1600000000;      // 2020-09-13 21:26:40 in Japan
+  static constexpr std::int64_t now = 1600000000;  // 2020-09-13 21:26:40 in Japan
 };
 
 TEST_F(RulesTest, BattlePointsComeBackOneEveryThreeMinutes) {
   Has("rank_user_table", R"({"id":1,"need_exp":100,"max_BP_add":10})");
-  struct Case { int secondsToFull, points; const char* countdown; };
-  for (auto& c : {Case{540, 47, "あと 00:00 "}, Case{541, 46, "あと 00:01 "}, Case{539, 47, "あと 02:59 "}, Case{-10, 50, "あと 00:00 "}}) {
+
+  struct Case {
+    int secondsToFull, points;
+    const char* countdown;
+  };
+
+  for (auto& c : {Case{540, 47, "あと 00:00 "}, Case{541, 46, "あと 00:01 "}, Case{539, 47, "あと 02:59 "},
+                  Case{-10, 50, "あと 00:00 "}}) {
     Has("user", fmt::format(R"({{"id":3,"max_BP":40,"BPT":{}}})", now + c.secondsToFull));
     EXPECT_EQ(Player().GetBP(), c.points) << c.secondsToFull;
     EXPECT_EQ(Player().GetBpRecoveryTimeText(), c.countdown) << c.secondsToFull;
@@ -56,13 +66,15 @@ TEST_F(RulesTest, Ranks) {
   EXPECT_EQ(Player().GetNeedNextRankMaxPont(), 200);
   EXPECT_FLOAT_EQ(Player().GetNeedNextRankPontRate(), .95f);
   EXPECT_EQ(Player().GetRank(100), 2);
-  EXPECT_EQ(Player().GetRank(9999), 3);                // past the end of the table
+  EXPECT_EQ(Player().GetRank(9999), 3);  // past the end of the table
 }
 
 TEST_F(RulesTest, EnemiesGrowWithThePlayersVisits) {
-  Has("quest", R"({"id":7,"type":2,"status_min_rate":100,"status_max_rate":200})", R"({"id":8,"type":1,"status_min_rate":100,"status_max_rate":200})");
+  Has("quest", R"({"id":7,"type":2,"status_min_rate":100,"status_max_rate":200})",
+      R"({"id":8,"type":1,"status_min_rate":100,"status_max_rate":200})");
   Has("quest_wave", R"({"id":70,"quest_id":7})", R"({"id":71,"quest_id":7})");
-  Has("quest_wave_enemy", R"({"id":1,"wave_id":71,"type":1,"enemy_id":4})", R"({"id":2,"wave_id":71,"type":2,"enemy_id":5})");
+  Has("quest_wave_enemy", R"({"id":1,"wave_id":71,"type":1,"enemy_id":4})",
+      R"({"id":2,"wave_id":71,"type":2,"enemy_id":5})");
   Has("card", R"({"id":5,"max_level":80})");
   auto& quest = *TableManager<DB::Model::Quest>::Get(7);
   EXPECT_EQ(TableManager<DB::Model::Quest>::Get(8)->GetStatusRate(), 200);
@@ -74,9 +86,12 @@ TEST_F(RulesTest, EnemiesGrowWithThePlayersVisits) {
 }
 
 TEST_F(RulesTest, TheParkGrowsWithItsAreas) {
-  Has("area_level_table", R"({"id":201001,"area_id":201,"area_lv":1,"need_area_exp":10,"park_exp":5})", R"({"id":201002,"area_id":201,"area_lv":2,"need_area_exp":50,"park_exp":30})");
-  Has("park_rank_table", R"({"id":1,"rank":1,"need_park_rank_point":5})", R"({"id":2,"rank":2,"need_park_rank_point":20})", R"({"id":4,"rank":4,"need_park_rank_point":100,"park_rank":"★4"})");
-  EXPECT_EQ(ClientAPI::GetParkRank(), 2);              // exactly 5 points have passed rank 1
+  Has("area_level_table", R"({"id":201001,"area_id":201,"area_lv":1,"need_area_exp":10,"park_exp":5})",
+      R"({"id":201002,"area_id":201,"area_lv":2,"need_area_exp":50,"park_exp":30})");
+  Has("park_rank_table", R"({"id":1,"rank":1,"need_park_rank_point":5})",
+      R"({"id":2,"rank":2,"need_park_rank_point":20})",
+      R"({"id":4,"rank":4,"need_park_rank_point":100,"park_rank":"★4"})");
+  EXPECT_EQ(ClientAPI::GetParkRank(), 2);  // exactly 5 points have passed rank 1
   EXPECT_FALSE(ClientAPI::GetIsRankUp());
   EXPECT_EQ(ClientAPI::GetFerrisWheelStatus(), ClientAPI::FerrisWheelStatus::Close);
   Has("user_area", R"({"user_id":3,"area_id":201,"exp":10})");
@@ -87,8 +102,11 @@ TEST_F(RulesTest, TheParkGrowsWithItsAreas) {
 
 TEST_F(RulesTest, ABoostHoldsOnlyInItsTime) {
   using Place = ClientAPI::BoostParentObject;
-  Has("boost", fmt::format(R"({{"id":1,"scene_id":2,"effect_type":1,"rate":50,"open_at":"{}","close_at":"{}"}})", Date(-1), Date(1)),
-      fmt::format(R"({{"id":2,"scene_id":3,"effect_type":1,"rate":30,"open_at":"{}","close_at":"{}"}})", Date(-1), Date(1)));
+  Has("boost",
+      fmt::format(R"({{"id":1,"scene_id":2,"effect_type":1,"rate":50,"open_at":"{}","close_at":"{}"}})", Date(-1),
+                  Date(1)),
+      fmt::format(R"({{"id":2,"scene_id":3,"effect_type":1,"rate":30,"open_at":"{}","close_at":"{}"}})", Date(-1),
+                  Date(1)));
   EXPECT_EQ(ClientAPI::BoostFlag(Place::BattleStart), ClientAPI::BoostType::BPCostHalf);
   EXPECT_EQ(ClientAPI::BoostRateResult(Place::BattleStart, 7), 3);
   EXPECT_EQ(ClientAPI::BoostFlag(Place::EventShow), ClientAPI::BoostType::Invalide);
@@ -99,13 +117,15 @@ TEST_F(RulesTest, ABoostHoldsOnlyInItsTime) {
 TEST_F(RulesTest, EventsStayListedForAWhile) {
   int id = 0;
   for (auto [kind, hours] : {std::pair{1, -71}, {1, -72}, {2, -47}, {2, -48}, {9, 1}, {9, 0}})
-    Has("event", fmt::format(R"({{"id":{},"kind":{},"open_start_date":"{}","open_end_date":"{}"}})", ++id, kind, Date(-200), Date(hours)));
+    Has("event", fmt::format(R"({{"id":{},"kind":{},"open_start_date":"{}","open_end_date":"{}"}})", ++id, kind,
+                             Date(-200), Date(hours)));
   EXPECT_EQ(ClientAPI::GetEventList(), (std::vector<std::int64_t>{5, 1, 3}));
 }
 
 TEST_F(RulesTest, OnlyThePlayersOwnThingsCount) {
   Has("item", R"({"id":4201,"name":"Ticket","image_id":"S1","amount_limit":99})", R"({"id":4202})");
-  Has("user_item", R"({"id":1,"user_id":4,"item_id":4201,"amount":50})", R"({"id":2,"user_id":3,"item_id":4201,"amount":5})", R"({"id":3,"user_id":3,"item_id":4201,"amount":6})",
+  Has("user_item", R"({"id":1,"user_id":4,"item_id":4201,"amount":50})",
+      R"({"id":2,"user_id":3,"item_id":4201,"amount":5})", R"({"id":3,"user_id":3,"item_id":4201,"amount":6})",
       R"({"id":4,"user_id":3,"item_id":4202,"amount":5})", R"({"id":5,"user_id":3,"item_id":4202,"amount":6})");
   Has("user_diamond", R"({"id":1,"type":1,"amount":30})", R"({"id":2,"type":2,"amount":4})");
   Has("user_decoration", R"({"id":1,"user_id":4,"decoration_id":9})", R"({"id":2,"user_id":3,"decoration_id":9})");
@@ -129,7 +149,11 @@ TEST_F(RulesTest, ConditionsInWords) {
   Has("team", R"({"id":1,"name":"P"})");
   Has("area", R"({"id":201,"name":"スペース"})");
   Has("park_rank_table", R"({"id":3,"rank":3,"park_rank":"★3"})");
-  struct Case { const char *className, *detail, *value, *text; };
+
+  struct Case {
+    const char *className, *detail, *value, *text;
+  };
+
   for (auto& c : std::vector<Case>{
            {"Battle", "{id} {value} {count}", R"({"id":2,"value":5,"count":3})", "中級 5 3"},
            {"Battle", "{id}", R"({\"id\":9})", "いずれか"},
@@ -155,8 +179,9 @@ TEST_F(RulesTest, ItemsThatCanBeUsed) {
   Has("user_item", R"({"id":2,"user_id":4,"item_id":1,"amount":0})", R"({"id":1,"user_id":3,"item_id":1,"amount":1})");
   Has("area", R"({"id":201,"name":"スペース"})");
   Has("work", R"({"id":1,"kind":2,"area_id":201})", R"({"id":2,"kind":1,"area_id":201})");
-  auto day = Utility::UseItemPurse::ItemData(*TableManager<DB::Item>::Get(1)), work = Utility::UseItemPurse::ItemData(*TableManager<DB::Item>::Get(2));
-  EXPECT_TRUE(day->CanUse());                          // it is night
+  auto day = Utility::UseItemPurse::ItemData(*TableManager<DB::Item>::Get(1)),
+       work = Utility::UseItemPurse::ItemData(*TableManager<DB::Item>::Get(2));
+  EXPECT_TRUE(day->CanUse());  // it is night
   Has("user", fmt::format(R"({{"id":3,"item_time_status":1,"item_time_expire_date":"{}"}})", Date(0)));
   EXPECT_FALSE(day->CanUse());
   EXPECT_NE(day->GetUseText().find(">昼<"), std::string::npos);
@@ -167,7 +192,10 @@ TEST_F(RulesTest, ItemsThatCanBeUsed) {
   EXPECT_EQ(work->GetResultText(1), "・スペース\n");
 }
 
-class Bag : public ItemManagerBase<Bag, int> { public: int GetMaxCapacity(std::uint32_t) const override { return 10; } };
+class Bag : public ItemManagerBase<Bag, int> {
+ public:
+  int GetMaxCapacity(std::uint32_t) const override { return 10; }
+};
 
 TEST_F(RulesTest, ABagTakesWhatFits) {
   Bag bag;

@@ -23,16 +23,26 @@ TEST(World, EveryTableOfTheLocalServerFitsItsRecords) {
     std::printf("start %d: %d frames\n", start, frames);
     ASSERT_FALSE(*DBManager::InProgress);
     for (auto& table : ListFiles("demo/master")) {
-      std::string camel; bool up = true;
-      for (char c : table.substr(0, table.find('.'))) { if (c == '_') { up = true; continue; } camel += char(up ? std::toupper(c) : c); up = false; }
+      std::string camel;
+      bool up = true;
+      for (char c : table.substr(0, table.find('.'))) {
+        if (c == '_') {
+          up = true;
+          continue;
+        }
+        camel += char(up ? std::toupper(c) : c);
+        up = false;
+      }
       auto* type = TypeInfo::Find("DB.Model." + camel);
       if (!type) type = TypeInfo::Find("DB." + camel);
       EXPECT_TRUE(type && DBManager::HasTable(*type)) << table;
     }
   }
-  EXPECT_FALSE(TableManager<DB::Model::PetitAdv>::GetData()[0].talk_json.empty());         // lists come back out of the cache files
+  // Lists come back out of the cache files.
+  EXPECT_FALSE(TableManager<DB::Model::PetitAdv>::GetData()[0].talk_json.empty());
   Answer<std::optional<API::UserLogin>> login;
-  DBManager::Instance().StartTask(APIManager::Get<API::UserLogin>("user/login", login, {}, {{"api_ver", "1.0"}, {"apk_ver", 25}}));
+  DBManager::Instance().StartTask(
+      APIManager::Get<API::UserLogin>("user/login", login, {}, {{"api_ver", "1.0"}, {"apk_ver", 25}}));
   for (int i = 0; i < 10; ++i) Loop::Step(1 / 60.0);
   ASSERT_TRUE(login.Given());
   EXPECT_TRUE(TableManager<DB::Model::User>::Get(login.await_resume()->user_id));

@@ -12,6 +12,7 @@ DemoServer::DemoServer(std::vector<std::string> options) : options_(std::move(op
   folder_ = name;
   restart();
 }
+
 DemoServer::~DemoServer() {
   stop();
   std::error_code ignored;
@@ -23,6 +24,7 @@ void DemoServer::restart() {
   server_ = std::make_unique<LocalServer>(folder_ + "/state.db", options_, program);
   if (url().empty()) throw std::runtime_error("funfair-server does not start");
 }
+
 void DemoServer::stop() { server_.reset(); }
 
 static std::string Fetch(const std::string& url, const std::string* body) {
@@ -33,11 +35,16 @@ static std::string Fetch(const std::string& url, const std::string* body) {
   curl_easy_setopt(curl, CURLOPT_PATH_AS_IS, 1L);
   if (body) curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body->c_str());
   curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer);
-  curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, +[](char* bytes, std::size_t one, std::size_t count, void* to) { static_cast<std::string*>(to)->append(bytes, one * count); return one * count; });
+  curl_easy_setopt(
+      curl, CURLOPT_WRITEFUNCTION, +[](char* bytes, std::size_t one, std::size_t count, void* to) {
+        static_cast<std::string*>(to)->append(bytes, one * count);
+        return one * count;
+      });
   curl_easy_perform(curl);
   curl_easy_cleanup(curl);
   return answer;
 }
+
 std::string DemoServer::post(const std::string& path, const Form& form) const {
   std::string body;
   for (auto& [name, value] : form) {
@@ -47,4 +54,5 @@ std::string DemoServer::post(const std::string& path, const Form& form) const {
   }
   return Fetch(url() + "/" + path, &body);
 }
+
 std::string DemoServer::get(const std::string& path) const { return Fetch(url() + "/" + path, nullptr); }

@@ -10,14 +10,23 @@
 class DemoServer {
  public:
   using Form = std::vector<std::pair<std::string, std::string>>;
-  explicit DemoServer(std::vector<std::string> options = {});                  // more words for its command line: "--seed", "1"
+
+  // More words for its command line: "--seed", "1".
+  explicit DemoServer(std::vector<std::string> options = {});
+
   ~DemoServer();
   DemoServer(const DemoServer&) = delete;
-  static inline std::string program = "funfair-server";      // beside the test program
+  static inline std::string program = "funfair-server";  // beside the test program
 
-  const std::string& url() const { return server_->Url(); }            // "http://127.0.0.1:40123"
-  void stop();                                               // nobody answers any more
-  void restart();                                            // with the same players, at another address
+  // "http://127.0.0.1:40123".
+  const std::string& url() const { return server_->Url(); }
+
+  // Nobody answers any more.
+  void stop();
+
+  // With the same players, at another address.
+  void restart();
+
   // A request by hand, unpacked: post("demo/fail", {{"path", "shop/purchase"}, {"status", "500"}, {"late", "1"}})
   std::string post(const std::string& path, const Form& form = {}) const;
   std::string get(const std::string& path) const;

@@ -9,10 +9,12 @@
 class FolderTest : public testing::Test {
  protected:
   FolderTest() { engine::Paths::Use(folder); }
+
   ~FolderTest() override {
-    engine::Loop::Reset();                                   // nothing may write into it any more
+    engine::Loop::Reset();  // nothing may write into it any more
     engine::RemoveFile(folder);
   }
+
   const std::string folder = [] {
     char name[] = "/tmp/funfair-test-XXXXXX";
     return std::string(mkdtemp(name));

@@ -18,12 +18,17 @@ namespace {
 void Play(int frames = 4) {
   while (frames--) Loop::Step(1 / 60.0);
 }
+
 struct Lists : testing::Test {
   ~Lists() override { Loop::Reset(); }
+
   // A view of 320 × 300 with a content, and a cell of 100 × 100 beside it.
   Ref<Object> View(const char* components) {
-    const std::string markup = std::string(R"(<object name="Stage"><Rect size="1280, 720"/><Canvas/><object name="View"><Rect size="320, 300"/><ScrollView content="Content"/>
-      <object name="Content"><Rect at="0, 1, 1, 1, 0, 1"/>)") + components + R"(</object></object>
+    const std::string markup =
+        std::string(
+            R"(<object name="Stage"><Rect size="1280, 720"/><Canvas/><object name="View"><Rect size="320, 300"/><ScrollView content="Content"/>
+      <object name="Content"><Rect at="0, 1, 1, 1, 0, 1"/>)") +
+        components + R"(</object></object>
       <object name="Patterns" active="false"><object name="Cell"><Rect at="top-left" size="100, 100"/></object></object></object>)";
     return Copy(Templates::Read(markup.c_str(), "Stage"))->Child("View/Content");
   }
@@ -36,10 +41,12 @@ TEST_F(Lists, TenThousandRowsNeedAHandfulOfCells) {
   std::vector<int> filled;
   std::vector<Callback<void()>> later;
   grid->onVisibleListItem = {anyone, [&](Ref<ListItemContent> cell, Callback<void()> done) {
-    filled.push_back(cell->index());
-    if (cell->index() == 0) later.push_back(done);     // its picture takes long
-    else done();
-  }};
+                               filled.push_back(cell->index());
+                               if (cell->index() == 0)
+                                 later.push_back(done);  // its picture takes long
+                               else
+                                 done();
+                             }};
   grid->SetListItemCount(10000);
   Play();
   EXPECT_EQ(filled, (std::vector<int>{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}));
@@ -65,9 +72,11 @@ TEST_F(Lists, TenThousandRowsNeedAHandfulOfCells) {
 }
 
 TEST_F(Lists, CopiesWanderRoundWhileOneScrolls) {
-  Ref<Object> content = View(R"(<InfiniteScroll itemPrototype="/Patterns/Cell"/><BaseItemControllerLimited max="12"/>)");
+  Ref<Object> content =
+      View(R"(<InfiniteScroll itemPrototype="/Patterns/Cell"/><BaseItemControllerLimited max="12"/>)");
   std::vector<int> shown;
-  content->Get<BaseItemControllerLimited>()->SetAction({anyone, [&](int index, Ref<Object>) { shown.push_back(index); }});
+  content->Get<BaseItemControllerLimited>()->SetAction(
+      {anyone, [&](int index, Ref<Object>) { shown.push_back(index); }});
   Play();
   EXPECT_EQ(shown.size(), 9u);
   EXPECT_EQ(content->Get<Rect>()->size.y, 1200);
@@ -85,7 +94,8 @@ TEST_F(Lists, CopiesWanderRoundWhileOneScrolls) {
 }
 
 TEST_F(Lists, WhatHasLeftAtTheTopOfAColumnBecomesItsPadding) {
-  Ref<Object> content = View(R"(<Column pad="0, 0, 20, 0" gap="0, 10"/><LayoutScroll itemPrototype="/Patterns/Cell"/><BaseScrollControllerLayout/>)");
+  Ref<Object> content = View(
+      R"(<Column pad="0, 0, 20, 0" gap="0, 10"/><LayoutScroll itemPrototype="/Patterns/Cell"/><BaseScrollControllerLayout/>)");
   auto controller = content->Get<BaseScrollControllerLayout>();
   controller->SetMaxCount(20);
   controller->SetInstantateItemCount(6);
@@ -101,7 +111,8 @@ TEST_F(Lists, WhatHasLeftAtTheTopOfAColumnBecomesItsPadding) {
 
 TEST_F(Lists, RecordsAreSortedByTheNameOfAField) {
   using namespace Utility::SortAndFilter;
-  Sweet pudding{1, "ぷりん", DateTime::Of(2026, 1, 3)}, cola{2, "コーラ", DateTime::Of(2026, 1, 1)}, ice{3, "あいす", DateTime::Of(2026, 1, 2)};
+  Sweet pudding{1, "ぷりん", DateTime::Of(2026, 1, 3)}, cola{2, "コーラ", DateTime::Of(2026, 1, 1)},
+      ice{3, "あいす", DateTime::Of(2026, 1, 2)};
   std::vector<Sweet*> rows{&pudding, &cola, &ice};
   GetSortList(rows, "yomi", SortType::Upper);
   EXPECT_EQ(rows, (std::vector<Sweet*>{&ice, &cola, &pudding})) << "kana of both kinds stand among each other";
@@ -114,7 +125,9 @@ TEST_F(Lists, RecordsAreSortedByTheNameOfAField) {
 }
 
 TEST_F(Lists, WaitingCallbacksOfALeavingScreenTakeTurns) {
-  Ref<Object> screen = Copy(Templates::Read(R"(<object name="Screen"><Animator/><UsuallyCanvasAnimation _leftAnimator="." _rightAnimator="."/></object>)", "Screen"));
+  Ref<Object> screen = Copy(Templates::Read(
+      R"(<object name="Screen"><Animator/><UsuallyCanvasAnimation _leftAnimator="." _rightAnimator="."/></object>)",
+      "Screen"));
   std::string said;
   auto say = [&](const char* word) { return Callback<void()>{anyone, [&said, word] { said += word; }}; };
   auto leaving = screen->Get<UsuallyCanvasAnimation>();

@@ -23,9 +23,15 @@ struct Popups : testing::Test {
     *AppFw::SceneBase::isInitializeScene = true;
     Play();
   }
+
   ~Popups() override { Loop::Reset(); }
-  Callback<void()> Say(std::string word) { return {anyone, [this, word] { said += word; }}; }
+
+  Callback<void()> Say(std::string word) {
+    return {anyone, [this, word] { said += word; }};
+  }
+
   Ref<Object> Content(const char* name) { return FindObject(std::string(name) + "(Clone)", WithHidden); }
+
   std::string said;
 };
 }  // namespace
@@ -43,7 +49,7 @@ TEST_F(Popups, TwoLevelsAndTheThirdTakesThePlaceOfTheSecond) {
   Play();
   EXPECT_EQ(said, "c");
   EXPECT_FALSE(Content("BackTitle")->ActiveInTree());
-  finger::Key(SDLK_ESCAPE);                            // not the hidden second one: the one that the player sees
+  finger::Key(SDLK_ESCAPE);  // not the hidden second one: the one that the player sees
   Play();
   EXPECT_EQ(said, "ca");
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
@@ -73,7 +79,7 @@ TEST_F(Popups, ASecondTapOnALeavingPopupChangesNothing) {
   Play();
   EXPECT_EQ(said, "b");
   EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
-  finger::Key(SDLK_ESCAPE);                            // the lower one has kept its way out
+  finger::Key(SDLK_ESCAPE);  // the lower one has kept its way out
   Play();
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
 }
@@ -93,7 +99,7 @@ TEST_F(Popups, ThePopupThatFollowsACloseAtOnceIsSeen) {
   PopUpManager::CloseAllPopUp();
   Play();
   PopUpManager::OpenPopUp(Type::BackTitle);
-  PopUpManager::ClosePopUp();                          // before it was seen
+  PopUpManager::ClosePopUp();  // before it was seen
   Play();
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
 }
@@ -110,7 +116,8 @@ TEST_F(Popups, APopupWithoutAWayOutLeavesTheBackKeyToTheScreen) {
 }
 
 TEST_F(Popups, OkRunsItsActionOrClosesAndIsWiredOnce) {
-  for (int i = 0; i < 2; ++i) {                        // the same content, shown again
+  // The same content, shown again.
+  for (int i = 0; i < 2; ++i) {
     PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("closed"), Say("ok"));
     Play();
     finger::Tap(Content("CacheClearConfirmation")->Child("OkBtn"));

@@ -1,9 +1,9 @@
 #include "pack/check/world.h"
-#include "pack/picture.h"
 #include <unicode/regex.h>
 #include <algorithm>
 #include <filesystem>
 #include <sstream>
+#include "pack/picture.h"
 
 namespace check {
 namespace fs = std::filesystem;
@@ -18,13 +18,16 @@ static icu::RegexPattern& Compiled(const std::string& pattern) {
   }
   return *p;
 }
+
 static bool Match(const std::string& pattern, std::string_view text, bool whole) {
   UErrorCode error = U_ZERO_ERROR;
   auto wide = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), int(text.size())));
   std::unique_ptr<icu::RegexMatcher> matcher(Compiled(pattern).matcher(wide, error));
   return whole ? matcher->matches(error) : matcher->find();
 }
+
 bool Fits(const std::string& pattern, std::string_view text) { return Match(pattern, text, true); }
+
 bool Holds(const std::string& pattern, std::string_view text) { return Match(pattern, text, false); }
 
 std::vector<std::string> Split(std::string_view text, char at) {
@@ -38,39 +41,48 @@ std::vector<std::string> Split(std::string_view text, char at) {
 }
 
 World::World(const std::string& folder, std::set<std::string> made) : folder(folder), assets(std::move(made)) {
-  for (std::string part : {"master", "start"}) for (auto& file : fs::directory_iterator(folder + "/" + part)) {
-    if (file.path().extension() != ".csv") continue;
-    auto table = demo::Table::read(file.path());
-    if (part == "start") started.insert(table.name);
-    tables.emplace(table.name, std::move(table));
-  }
-  for (auto& file : fs::directory_iterator(folder + "/assets/adv_script")) if (file.path().extension() == ".txt") assets.insert("adv_script/" + file.path().filename().string());
+  for (std::string part : {"master", "start"})
+    for (auto& file : fs::directory_iterator(folder + "/" + part)) {
+      if (file.path().extension() != ".csv") continue;
+      auto table = demo::Table::read(file.path());
+      if (part == "start") started.insert(table.name);
+      tables.emplace(table.name, std::move(table));
+    }
+  for (auto& file : fs::directory_iterator(folder + "/assets/adv_script"))
+    if (file.path().extension() == ".txt") assets.insert("adv_script/" + file.path().filename().string());
   std::istringstream catalogue(pack::Contents(folder + "/../resources/sound/catalogue.txt"));
   for (std::string line; std::getline(catalogue, line);)
-    if (auto words = Split(line); !words.empty() && assets.contains("Sound/" + words[0] + ".acb.bytes")) sounds[words[0]].assign(words.begin() + 1, words.end());
+    if (auto words = Split(line); !words.empty() && assets.contains("Sound/" + words[0] + ".acb.bytes"))
+      sounds[words[0]].assign(words.begin() + 1, words.end());
 }
 
 Rows World::rows(const std::string& name) const {
   auto table = tables.find(name);
   return table == tables.end() ? Rows() : table->second.all();
 }
+
 void World::say(const std::string& table, const Row& row, const std::string& reason) {
   auto place = (started.contains(table) ? "start/" : "master/") + table + ".csv";
   if (row) place += " " + std::string(row.text(tables.at(table).columns()[0]));
   problems.push_back(place + ": " + reason);
 }
-bool World::names(const std::string& target, std::string_view value, const std::function<bool(const Row&)>& holds) const {
+
+bool World::names(const std::string& target, std::string_view value,
+                  const std::function<bool(const Row&)>& holds) const {
   auto dot = target.find('.');
   auto table = tables.find(target.substr(0, dot));
   if (table == tables.end()) return true;
   auto column = dot == target.npos ? table->second.columns()[0] : target.substr(dot + 1);
-  return std::ranges::any_of(table->second.all(), [&](auto& row) { return row.text(column) == value && (!holds || holds(row)); });
+  return std::ranges::any_of(table->second.all(),
+                             [&](auto& row) { return row.text(column) == value && (!holds || holds(row)); });
 }
+
 std::string World::silent(const std::string& sheet, const std::string& cue) const {
   auto known = sounds.find(sheet);
   if (known == sounds.end()) return "there is no sound sheet " + (sheet.empty() ? "(empty)" : sheet);
   bool number = !cue.empty() && cue.find_first_not_of("0123456789") == cue.npos;
-  if (cue.empty() || std::ranges::count(known->second, cue) || (number && std::stoul(cue) < known->second.size())) return "";
+  if (cue.empty() || std::ranges::count(known->second, cue) || (number && std::stoul(cue) < known->second.size()))
+    return "";
   return "the sheet " + sheet + " has no cue " + cue;
 }
 }  // namespace check

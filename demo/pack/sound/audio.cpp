@@ -15,15 +15,19 @@ static Filter Cooked(float b0, float b1, float b2, float a0, float a1, float a2)
   f.a2 = a2 / a0;
   return f;
 }
+
 static float Angle(float hertz) { return Turn * std::clamp(hertz, 10.f, Rate * .48f) / Rate; }
+
 Filter Filter::LowPass(float hertz, float q) {
   float w = Angle(hertz), c = std::cos(w), a = std::sin(w) / (2 * q);
   return Cooked((1 - c) / 2, 1 - c, (1 - c) / 2, 1 + a, -2 * c, 1 - a);
 }
+
 Filter Filter::HighPass(float hertz, float q) {
   float w = Angle(hertz), c = std::cos(w), a = std::sin(w) / (2 * q);
   return Cooked((1 + c) / 2, -1 - c, (1 + c) / 2, 1 + a, -2 * c, 1 - a);
 }
+
 Filter Filter::BandPass(float hertz, float q) {
   float w = Angle(hertz), c = std::cos(w), a = std::sin(w) / (2 * q);
   return Cooked(a, 0, -a, 1 + a, -2 * c, 1 - a);
@@ -33,7 +37,8 @@ float Loudness(const Mono& left, const Mono& right) {
   std::size_t n = left.size(), step = Rate / 20;
   std::vector<double> slice(n / step + 1);  // energy of 50 ms each
   for (const Mono* m : {&left, &right}) {
-    Filter head = Cooked(1.53512486f, -2.69169619f, 1.19839281f, 1, -1.69065929f, .73248077f), ear = Cooked(1, -2, 1, 1, -1.99004745f, .99007225f);
+    Filter head = Cooked(1.53512486f, -2.69169619f, 1.19839281f, 1, -1.69065929f, .73248077f),
+           ear = Cooked(1, -2, 1, 1, -1.99004745f, .99007225f);
     for (std::size_t i = 0; i < n; ++i) {
       float y = ear(head((*m)[i]));
       slice[i / step] += double(y) * y;
@@ -54,11 +59,13 @@ float Loudness(const Mono& left, const Mono& right) {
       if (b > gate) sum += b, ++count;
     return count ? sum / count : 1e-12;
   };
-  double energy = brief ? *std::max_element(block.begin(), block.end()) : mean(mean(1.17e-7) / 10);  // -70 LUFS, then 10 below the mean
+  // -70 LUFS, then 10 below the mean.
+  double energy = brief ? *std::max_element(block.begin(), block.end()) : mean(mean(1.17e-7) / 10);
   return float(-.691 + 10 * std::log10(energy + 1e-12));
 }
 
-float Peak(const Stereo& s) {  // four points a sample, by a short sinc
+// Four points a sample, by a short sinc.
+float Peak(const Stereo& s) {
   static const auto taps = [] {
     std::array<std::array<float, 12>, 3> t{};
     for (int p = 0; p < 3; ++p)
@@ -83,14 +90,16 @@ float Peak(const Stereo& s) {  // four points a sample, by a short sinc
   return peak;
 }
 
-void Reverb(const Mono& send, Stereo& into, float seconds) {  // eight echoes that feed each other
+// Eight echoes that feed each other.
+void Reverb(const Mono& send, Stereo& into, float seconds) {
   constexpr int Lines = 8;
   static const int length[Lines] = {1433, 1601, 1867, 2053, 2251, 2399, 2617, 2797};
   constexpr std::size_t Before = Rate / 50;
   std::array<Mono, Lines> line;
   std::array<float, Lines> keep{}, dark{};
   std::array<std::size_t, Lines> at{};
-  for (int k = 0; k < Lines; ++k) line[k].assign(std::size_t(length[k]), 0), keep[k] = std::pow(10.f, -3 * float(length[k]) / Rate / seconds);
+  for (int k = 0; k < Lines; ++k)
+    line[k].assign(std::size_t(length[k]), 0), keep[k] = std::pow(10.f, -3 * float(length[k]) / Rate / seconds);
   Filter low = Filter::HighPass(180), high = Filter::LowPass(7500);
   for (std::size_t i = Before; i < into.left.size(); ++i) {
     float x = i - Before < send.size() ? high(low(send[i - Before])) : 0, y[Lines], sum = 0;
@@ -112,7 +121,8 @@ void Reverb(const Mono& send, Stereo& into, float seconds) {  // eight echoes th
 void Ensemble(const Mono& in, Stereo& into, float level) {
   for (int side = 0; side < 2; ++side)
     for (std::size_t i = Rate / 20; i < in.size(); ++i) {
-      float t = float(i) / Rate, late = (side ? 17 : 12) + 2.2f * std::sin(Turn * (side ? .43f : .61f) * t), at = float(late * Rate / 1000);
+      float t = float(i) / Rate, late = (side ? 17 : 12) + 2.2f * std::sin(Turn * (side ? .43f : .61f) * t),
+            at = float(late * Rate / 1000);
       std::size_t whole = std::size_t(at);
       float part = at - float(whole);
       (side ? into.right : into.left)[i] += (in[i - whole] * (1 - part) + in[i - whole - 1] * part) * level;
@@ -123,7 +133,8 @@ void Limit(Stereo& s, float ceiling, bool loop) {
   std::size_t n = s.left.size(), ahead = Rate / 200;
   Mono want(n), low(n, 1);
   if (n < 2 * ahead) return;
-  for (std::size_t i = 0; i < n; ++i) want[i] = std::min(1.f, ceiling / std::max(1e-9f, std::max(std::fabs(s.left[i]), std::fabs(s.right[i]))));
+  for (std::size_t i = 0; i < n; ++i)
+    want[i] = std::min(1.f, ceiling / std::max(1e-9f, std::max(std::fabs(s.left[i]), std::fabs(s.right[i]))));
   std::deque<std::size_t> least;  // places of what may still be the lowest of the next 5 ms
   for (std::size_t i = 0; i < n + ahead; ++i) {
     float w = i < n || loop ? want[i % n] : 1;
@@ -146,8 +157,10 @@ std::string Opus(const Stereo& s, int channels, int bits, std::uint32_t serial) 
   Mono pcm;
   pcm.reserve(s.left.size() * std::size_t(channels));
   for (std::size_t i = 0; i < s.left.size(); ++i)
-    if (channels == 2) pcm.push_back(s.left[i]), pcm.push_back(s.right[i]);
-    else pcm.push_back((s.left[i] + s.right[i]) / 2);
+    if (channels == 2)
+      pcm.push_back(s.left[i]), pcm.push_back(s.right[i]);
+    else
+      pcm.push_back((s.left[i] + s.right[i]) / 2);
   OpusEncCallbacks write{[](void* p, const unsigned char* d, opus_int32 n) {
                            static_cast<std::string*>(p)->append(reinterpret_cast<const char*>(d), std::size_t(n));
                            return 0;

@@ -17,38 +17,47 @@ namespace {
 struct Instrument {
   string name, wave;  // wave: an oscillator; else program and bank of the soundfont
   int channel = -1, program = 0, bank = 0, center = -1;
-  float mix = 1000, vol = 1, pan = 0, room = .2f, wide = 0, sing = 0, hold = .96f, low = 0, high = 0, late = 0, pedal = 0;
+  float mix = 1000, vol = 1, pan = 0, room = .2f, wide = 0, sing = 0, hold = .96f, low = 0, high = 0, late = 0,
+        pedal = 0;
   float attack = .002f, decay = .2f, drop = 0, glide = .03f, cut = 0, to = 0, ratio = 2, index = 0, vib = 0;
+
   void Set(const string& key, float value) {
     static const std::map<string, float Instrument::*> f{
-        {"mix", &Instrument::mix},     {"vol", &Instrument::vol},     {"pan", &Instrument::pan},     {"room", &Instrument::room},
-        {"wide", &Instrument::wide},   {"sing", &Instrument::sing},   {"hold", &Instrument::hold},   {"low", &Instrument::low},
-        {"high", &Instrument::high},   {"late", &Instrument::late},   {"pedal", &Instrument::pedal}, {"attack", &Instrument::attack},
-        {"decay", &Instrument::decay}, {"drop", &Instrument::drop},   {"glide", &Instrument::glide}, {"cut", &Instrument::cut},
-        {"to", &Instrument::to},       {"ratio", &Instrument::ratio}, {"index", &Instrument::index}, {"vib", &Instrument::vib}};
+        {"mix", &Instrument::mix},     {"vol", &Instrument::vol},     {"pan", &Instrument::pan},
+        {"room", &Instrument::room},   {"wide", &Instrument::wide},   {"sing", &Instrument::sing},
+        {"hold", &Instrument::hold},   {"low", &Instrument::low},     {"high", &Instrument::high},
+        {"late", &Instrument::late},   {"pedal", &Instrument::pedal}, {"attack", &Instrument::attack},
+        {"decay", &Instrument::decay}, {"drop", &Instrument::drop},   {"glide", &Instrument::glide},
+        {"cut", &Instrument::cut},     {"to", &Instrument::to},       {"ratio", &Instrument::ratio},
+        {"index", &Instrument::index}, {"vib", &Instrument::vib}};
     auto i = f.find(key);
     if (i == f.end()) throw std::runtime_error("no property " + key);
     this->*i->second = value;
   }
 };
+
 struct Note {
   float at, length;
   int with, key;
   float strength;
   string chord;
 };
+
 struct Chord {
   int root = 0, bass = 0;
   vector<int> tones;
   string name;
 };
+
 using Bar = vector<string>;
+
 struct Section {
   string name;
   int shift;
 };
 
-int Key(const string& t) {  // "c4" is 60
+// "c4" is 60.
+int Key(const string& t) {
   static const int base[] = {9, 11, 0, 2, 4, 5, 7};
   std::size_t i = 1;
   if (t.size() < 2 || t[0] < 'a' || t[0] > 'g') throw std::runtime_error("no note: " + t);
@@ -56,12 +65,14 @@ int Key(const string& t) {  // "c4" is 60
   for (; t[i] == '#' || t[i] == 'b'; ++i) n += t[i] == '#' ? 1 : -1;
   return n + 12 * (std::atoi(t.c_str() + i) + 1);
 }
+
 Chord ReadChord(const string& t) {
-  static const std::map<string, vector<int>> kinds{{"", {0, 4, 7}},         {"m", {0, 3, 7}},        {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}},
-                                                   {"^7", {0, 4, 7, 11}},   {"m^7", {0, 3, 7, 11}},  {"6", {0, 4, 7, 9}},     {"m6", {0, 3, 7, 9}},
-                                                   {"sus", {0, 5, 7}},      {"7sus", {0, 5, 7, 10}}, {"dim", {0, 3, 6}},      {"dim7", {0, 3, 6, 9}},
-                                                   {"m7b5", {0, 3, 6, 10}}, {"aug", {0, 4, 8}},      {"9", {0, 4, 10, 14}},   {"add9", {0, 4, 7, 14}},
-                                                   {"m9", {0, 3, 10, 14}},  {"^9", {0, 4, 11, 14}},  {"7b9", {0, 4, 10, 13}}, {"5", {0, 7}}};
+  static const std::map<string, vector<int>> kinds{
+      {"", {0, 4, 7}},         {"m", {0, 3, 7}},        {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}},
+      {"^7", {0, 4, 7, 11}},   {"m^7", {0, 3, 7, 11}},  {"6", {0, 4, 7, 9}},     {"m6", {0, 3, 7, 9}},
+      {"sus", {0, 5, 7}},      {"7sus", {0, 5, 7, 10}}, {"dim", {0, 3, 6}},      {"dim7", {0, 3, 6, 9}},
+      {"m7b5", {0, 3, 6, 10}}, {"aug", {0, 4, 8}},      {"9", {0, 4, 10, 14}},   {"add9", {0, 4, 7, 14}},
+      {"m9", {0, 3, 10, 14}},  {"^9", {0, 4, 11, 14}},  {"7b9", {0, 4, 10, 13}}, {"5", {0, 7}}};
   auto slash = t.find('/');
   string head = t.substr(0, slash);
   std::size_t n = head.size() > 1 && (head[1] == '#' || head[1] == 'b') ? 2 : 1;
@@ -89,8 +100,10 @@ class Score {
 
   Score(const string& folder, string name) : folder_(folder) {  // "hit+3": the same, three semitones higher
     int shift = 0;
-    if (auto sign = name.find_last_of("+-"); sign != string::npos) shift = std::atoi(name.c_str() + sign), name.resize(sign);
-    if (std::ifstream(folder + "/" + name + ".tune")) Read(name + ".tune");
+    if (auto sign = name.find_last_of("+-"); sign != string::npos)
+      shift = std::atoi(name.c_str() + sign), name.resize(sign);
+    if (std::ifstream(folder + "/" + name + ".tune"))
+      Read(name + ".tune");
     else {
       wanted_ = name;
       Read("effects.txt");
@@ -100,12 +113,14 @@ class Score {
     for (auto& n : notes) n.key += band[std::size_t(n.with)].bank == 128 ? 0 : shift;
     int channel = 0;
     for (std::size_t i = 0; i < band.size(); ++i)
-      if (band[i].wave.empty() && std::any_of(notes.begin(), notes.end(), [&](auto& n) { return n.with == int(i); })) band[i].channel = channel++;
+      if (band[i].wave.empty() && std::any_of(notes.begin(), notes.end(), [&](auto& n) { return n.with == int(i); }))
+        band[i].channel = channel++;
     if (channel > 16) throw std::runtime_error("more than 16 instruments in " + name);
   }
 
  private:
-  using Part = std::map<string, vector<Bar>>;  // by section; "*": all others
+  // By section; "*": all others.
+  using Part = std::map<string, vector<Bar>>;
   string folder_, wanted_;
   bool found_ = false;
   vector<Section> form_;
@@ -123,8 +138,9 @@ class Score {
   void Read(const string& file) {
     std::ifstream in(folder_ + "/" + file);
     if (!in) throw std::runtime_error("no recipe " + file);
-    static const std::map<string, float Score::*> numbers{{"tempo", &Score::tempo}, {"beats", &Score::beats}, {"swing", &Score::swing}, {"hall", &Score::hall},
-                                                          {"tail", &Score::tail},   {"loud", &Score::loud},   {"top", &Score::top}};
+    static const std::map<string, float Score::*> numbers{
+        {"tempo", &Score::tempo}, {"beats", &Score::beats}, {"swing", &Score::swing}, {"hall", &Score::hall},
+        {"tail", &Score::tail},   {"loud", &Score::loud},   {"top", &Score::top}};
     int row = 0;
     bool mine = true;  // of a file with many sounds only the wanted one counts, and what stands before the first
     for (string line; std::getline(in, line);) try {
@@ -140,8 +156,10 @@ class Score {
           continue;
         }
         if (!mine) continue;
-        if (auto n = numbers.find(word); n != numbers.end()) s >> this->*n->second;
-        else if (word == "loop") loop = true;
+        if (auto n = numbers.find(word); n != numbers.end())
+          s >> this->*n->second;
+        else if (word == "loop")
+          loop = true;
         else if (word == "include") {
           s >> word;
           Read(word);
@@ -155,7 +173,8 @@ class Score {
           vector<string> sections = Names(s), list;
           for (string t; s >> t;) list.push_back(t);
           for (auto& section : sections) chords_[section] = list;
-        } else if (word == "inst") ReadInstrument(s);
+        } else if (word == "inst")
+          ReadInstrument(s);
         else if (word == "note") {
           string with, keys;
           float at, length, strength = 1;
@@ -170,17 +189,24 @@ class Score {
             if (t != ".") Strike(with, at, length, t, .85f);
         } else {
           bool named = word == "line";
-          if (named) s >> word;
-          else Find(word);
+          if (named)
+            s >> word;
+          else
+            Find(word);
           ReadPart((named ? lines_ : parts_)[word], s);
         }
-      } catch (const std::exception& e) { throw std::runtime_error(file + ":" + std::to_string(row) + ": " + e.what()); }
+      } catch (const std::exception& e) {
+        throw std::runtime_error(file + ":" + std::to_string(row) + ": " + e.what());
+      }
   }
+
   void Strike(const string& with, float at, float length, const string& keys, float strength) {
     int i = Find(with);
     std::istringstream all(keys);
-    for (string t; std::getline(all, t, '+');) notes.push_back({at, length, i, band[std::size_t(i)].bank == 128 ? Drum(t[0]) : Key(t), strength, ""});
+    for (string t; std::getline(all, t, '+');)
+      notes.push_back({at, length, i, band[std::size_t(i)].bank == 128 ? Drum(t[0]) : Key(t), strength, ""});
   }
+
   static vector<string> Names(std::istringstream& s) {  // "A B:" before the contents; none: "*"
     auto start = s.tellg();
     string rest;
@@ -198,6 +224,7 @@ class Score {
     }
     return names;
   }
+
   void ReadInstrument(std::istringstream& s) {
     string name, kind;
     s >> name >> kind;
@@ -215,12 +242,16 @@ class Score {
     } else if (kind == "drums") {
       i.bank = 128;
       i.hold = .5f;
-    } else i.wave = kind;
+    } else
+      i.wave = kind;
     for (string t; s >> t;) {
       auto e = t.find('=');
-      if (e == string::npos) i.program = std::atoi(t.c_str());
-      else if (t.substr(0, e) == "near") i.center = Key(t.substr(e + 1));
-      else i.Set(t.substr(0, e), std::stof(t.substr(e + 1)));
+      if (e == string::npos)
+        i.program = std::atoi(t.c_str());
+      else if (t.substr(0, e) == "near")
+        i.center = Key(t.substr(e + 1));
+      else
+        i.Set(t.substr(0, e), std::stof(t.substr(e + 1)));
     }
     for (auto& old : band)
       if (old.name == name) {
@@ -229,12 +260,14 @@ class Score {
       }
     band.push_back(i);
   }
+
   void ReadPart(Part& part, std::istringstream& s) {
     vector<string> names = Names(s);
     vector<Bar> bars;
     string t;
     while (s >> t)
-      if (t == "|") bars.emplace_back();
+      if (t == "|")
+        bars.emplace_back();
       else {
         if (bars.empty()) bars.emplace_back();
         bars.back().push_back(t);
@@ -242,6 +275,7 @@ class Score {
     if (!bars.empty() && bars.back().empty()) bars.pop_back();
     for (auto& n : names) part[n] = bars;
   }
+
   static const vector<Bar>* In(const Part& p, const string& section) {
     auto i = p.find(section);
     if (i == p.end()) i = p.find("*");
@@ -253,6 +287,7 @@ class Score {
     part = part < .5f ? part * middle / .5f : middle + (part - .5f) * (1 - middle) / .5f;
     return (whole + part) * 60 / tempo;
   }
+
   void Arrange() {
     if (parts_.empty()) return;
     if (form_.empty()) form_.push_back({"*", 0});
@@ -289,7 +324,9 @@ class Score {
     }
     period = Seconds(start);
   }
-  void Perform(int with, const vector<Bar>& part, std::size_t bars, const vector<vector<Chord>>& harmony, float start, int shift, int octave) {
+
+  void Perform(int with, const vector<Bar>& part, std::size_t bars, const vector<vector<Chord>>& harmony, float start,
+               int shift, int octave) {
     const Instrument& i = band[std::size_t(with)];
     std::size_t open = notes.size(), opened = 0;  // the notes that "-" makes longer
     const Chord* held = nullptr;
@@ -311,7 +348,8 @@ class Score {
         if (token == "-" && chord != held && !tonal.empty())
           ;  // the harmony moves on below a held chord: take the new tones
         else if (token == "-") {
-          for (std::size_t n = open; n < open + opened; ++n) notes[n].length = std::max(notes[n].length, (Seconds(at + step) - notes[n].at) * i.hold);
+          for (std::size_t n = open; n < open + opened; ++n)
+            notes[n].length = std::max(notes[n].length, (Seconds(at + step) - notes[n].at) * i.hold);
           continue;
         }
         if (token == "-") token = tonal;
@@ -329,17 +367,20 @@ class Score {
         std::istringstream tones(token);
         std::set<int> keys;
         for (string t; std::getline(tones, t, '+');) {
-          while (t.size() > 1 && (t.back() == '!' || t.back() == '?')) strength += t.back() == '!' ? .17f : -.25f, t.pop_back();
+          while (t.size() > 1 && (t.back() == '!' || t.back() == '?'))
+            strength += t.back() == '!' ? .17f : -.25f, t.pop_back();
           if (i.bank == 128)
             for (char c : t) keys.insert(Drum(c));
-          else keys.insert(Tone(t, i, chord) + shift + octave);
+          else
+            keys.insert(Tone(t, i, chord) + shift + octave);
         }
         float from = Seconds(at), order = 0;
         string below = chord ? chord->name : "";
         if (shift) below += shift > 0 ? '+' : '-', below += std::to_string(std::abs(shift));
         if (tonal.empty() && i.bank != 128)
-          strength += .07f * std::sin(Turn / 8 * std::fmod(float(b) + beat / beats, 4.f)) - .04f +
-                      .005f * float(std::clamp(*keys.begin() - 74, -12, 12));  // a tune breathes in fours, and high notes shine
+          strength +=
+              .07f * std::sin(Turn / 8 * std::fmod(float(b) + beat / beats, 4.f)) - .04f +
+              .005f * float(std::clamp(*keys.begin() - 74, -12, 12));  // a tune breathes in fours, and high notes shine
         float length = i.pedal > 0 ? Seconds(lift) - from - .02f : (Seconds(at + step) - from) * i.hold;
         for (int key : keys) {
           notes.push_back({from + order++ * i.late, length, with, key, strength, below});
@@ -348,17 +389,21 @@ class Score {
       }
     }
   }
+
   static int Drum(char c) {
     static const char* names = "kKsxphfotmuczrbjaigvqwn";
-    static const int keys[] = {36, 35, 38, 37, 39, 42, 44, 46, 45, 47, 50, 49, 55, 51, 53, 54, 70, 81, 80, 69, 75, 76, 56};
+    static const int keys[] = {36, 35, 38, 37, 39, 42, 44, 46, 45, 47, 50, 49,
+                               55, 51, 53, 54, 70, 81, 80, 69, 75, 76, 56};
     const char* p = std::strchr(names, c);
     if (!p) throw std::runtime_error(string("no drum ") + c);
     return keys[p - names];
   }
+
   static int Tone(const string& t, const Instrument& i, const Chord* chord) {
     if (!std::isdigit(static_cast<unsigned char>(t[0]))) return Key(t);
     if (!chord) throw std::runtime_error("a chord tone without chords: " + t);
-    int d = t[0] - '1', n = int(chord->tones.size()), key = d < 0 ? chord->bass : chord->tones[std::size_t(d % n)] + 12 * (d / n);
+    int d = t[0] - '1', n = int(chord->tones.size()),
+        key = d < 0 ? chord->bass : chord->tones[std::size_t(d % n)] + 12 * (d / n);
     if (i.center >= 0) {
       while (key > i.center + 6) key -= 12;
       while (key <= i.center - 6) key += 12;
@@ -368,13 +413,16 @@ class Score {
   }
 };
 
-// Bows, lips and bellows take their time: milliseconds until this program of the soundfont is heard. They begin that much earlier.
-const std::map<int, int> Breath{{19, 30},  {21, 30}, {29, 20}, {40, 90}, {41, 60}, {42, 120}, {43, 60}, {44, 80}, {45, 15}, {48, 55},
-                                {49, 110}, {52, 60}, {53, 45}, {57, 30}, {60, 50}, {61, 20},  {66, 15}, {68, 35}, {70, 20}, {71, 35},
-                                {72, 30},  {73, 40}, {74, 35}, {75, 30}, {77, 40}, {78, 45},  {90, 30}, {103, 25}};
+// Bows, lips and bellows take their time: milliseconds until this program of the soundfont is heard. They begin that
+// much earlier.
+const std::map<int, int> Breath{{19, 30}, {21, 30}, {29, 20}, {40, 90},  {41, 60}, {42, 120}, {43, 60},
+                                {44, 80}, {45, 15}, {48, 55}, {49, 110}, {52, 60}, {53, 45},  {57, 30},
+                                {60, 50}, {61, 20}, {66, 15}, {68, 35},  {70, 20}, {71, 35},  {72, 30},
+                                {73, 40}, {74, 35}, {75, 30}, {77, 40},  {78, 45}, {90, 30},  {103, 25}};
 
 void Sampled(const Score& score, std::size_t frames, vector<Mono>& stems, const string& font) {
-  // FluidSynth and its file readers share tables and caches over all synthesisers of a process: they come, load and go one at a time.
+  // FluidSynth and its file readers share tables and caches over all synthesisers of a process: they come, load and go
+  // one at a time.
   static std::mutex shared;
   std::unique_lock lock(shared);
   std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> settings(new_fluid_settings(), delete_fluid_settings);
@@ -393,10 +441,12 @@ void Sampled(const Score& score, std::size_t frames, vector<Mono>& stems, const 
   std::unique_ptr<fluid_synth_t, decltype(close)> synth(new_fluid_synth(settings.get()), close);
   int id = fluid_synth_sfload(synth.get(), font.c_str(), 0);
   if (id < 0) throw std::runtime_error("no soundfont " + font);
+
   struct Event {
     std::size_t at;
     int order, channel, a, b;
   };
+
   vector<Event> events;
   Random dice;  // order: controls, ends, starts
   for (auto& i : score.band)
@@ -409,27 +459,32 @@ void Sampled(const Score& score, std::size_t frames, vector<Mono>& stems, const 
   for (auto& n : score.notes)
     if (auto& i = score.band[std::size_t(n.with)]; i.channel >= 0) {
       auto breath = Breath.find(i.bank ? -1 : i.program);
-      float at = n.at + (i.bank == 128 ? .002f : .007f) * (1 + dice()) / 2 - (breath == Breath.end() ? 0 : float(breath->second) / 1000);
+      float at = n.at + (i.bank == 128 ? .002f : .007f) * (1 + dice()) / 2 -
+                 (breath == Breath.end() ? 0 : float(breath->second) / 1000);
       if (at < 0) at = score.loop ? at + score.period : 0;  // in a loop the first breath is taken at its end
       std::size_t from = std::size_t(at * Rate), to = std::size_t((at + std::max(.03f, n.length)) * Rate);
       events.push_back({from, 2, i.channel, n.key, std::clamp(int(112 * n.strength), 8, 127)});
       events.push_back({to, 1, i.channel, n.key, 0});
       if (i.sing > 0)
-        for (float t = 0; t < n.length; t += .04f) {  // long notes open up, tremble, and close again
+        // Long notes open up, tremble, and close again.
+        for (float t = 0; t < n.length; t += .04f) {
           float way = t / n.length, swell = n.length > .5f ? std::sin(way * Turn / 2) : .3f;
           std::size_t when = from + std::size_t(t * Rate);
           events.push_back({when, 0, i.channel, 11, int(96 + 28 * swell * i.sing)});
           events.push_back({when, 0, i.channel, 1, int(std::clamp((t - .22f) * 140, 0.f, 42.f) * i.sing)});
         }
     }
-  std::sort(events.begin(), events.end(), [](auto& a, auto& b) { return std::tie(a.at, a.order, a.channel, a.a) < std::tie(b.at, b.order, b.channel, b.a); });
+  std::sort(events.begin(), events.end(), [](auto& a, auto& b) {
+    return std::tie(a.at, a.order, a.channel, a.a) < std::tie(b.at, b.order, b.channel, b.a);
+  });
   vector<Mono> side(32, Mono(4096));
   float* out[32];
   std::size_t at = 0;
   auto advance = [&](std::size_t to) {
     while (at < to) {
       std::size_t n = std::min<std::size_t>(4096, to - at);
-      for (int k = 0; k < 32; ++k) std::fill_n(side[std::size_t(k)].begin(), n, 0.f), out[k] = side[std::size_t(k)].data();
+      for (int k = 0; k < 32; ++k)
+        std::fill_n(side[std::size_t(k)].begin(), n, 0.f), out[k] = side[std::size_t(k)].data();
       fluid_synth_process(synth.get(), int(n), 0, nullptr, 32, out);
       for (std::size_t k = 0; k < score.band.size(); ++k)
         if (int c = score.band[k].channel; c >= 0)
@@ -439,9 +494,12 @@ void Sampled(const Score& score, std::size_t frames, vector<Mono>& stems, const 
   };
   for (auto& e : events) {
     advance(std::min(e.at, frames));
-    if (e.order == 2) fluid_synth_noteon(synth.get(), e.channel, e.a, e.b);
-    else if (e.order == 1) fluid_synth_noteoff(synth.get(), e.channel, e.a);
-    else fluid_synth_cc(synth.get(), e.channel, e.a, e.b);
+    if (e.order == 2)
+      fluid_synth_noteon(synth.get(), e.channel, e.a, e.b);
+    else if (e.order == 1)
+      fluid_synth_noteoff(synth.get(), e.channel, e.a);
+    else
+      fluid_synth_cc(synth.get(), e.channel, e.a, e.b);
   }
   advance(frames);
 }
@@ -450,12 +508,17 @@ void Oscillate(const Instrument& i, const Note& n, Mono& stem, Random& noise) {
   float f0 = 440 * std::exp2(float(n.key - 69) / 12), phase = 0, partner = 0;
   Filter shade, colour;
   bool noisy = i.wave == "noise";
-  std::size_t start = std::size_t(n.at * Rate), end = std::min(stem.size(), start + std::size_t((n.length + i.decay * 6) * Rate));
+  std::size_t start = std::size_t(n.at * Rate),
+              end = std::min(stem.size(), start + std::size_t((n.length + i.decay * 6) * Rate));
   for (std::size_t k = start; k < end; ++k) {
-    float t = float(k - start) / Rate, f = f0 * std::exp2((i.drop * std::exp(-t / i.glide) + (i.vib > 0 ? .4f * std::sin(Turn * i.vib * t) : 0)) / 12),
+    float t = float(k - start) / Rate,
+          f = f0 *
+              std::exp2((i.drop * std::exp(-t / i.glide) + (i.vib > 0 ? .4f * std::sin(Turn * i.vib * t) : 0)) / 12),
           step = f / Rate;
     if ((k - start) % 64 == 0) {
-      if (i.cut > 0) shade.Retune(Filter::LowPass(i.to > 0 ? i.cut * std::pow(i.to / i.cut, std::min(1.f, t / std::max(.01f, n.length))) : i.cut, .9f));
+      if (i.cut > 0)
+        shade.Retune(Filter::LowPass(
+            i.to > 0 ? i.cut * std::pow(i.to / i.cut, std::min(1.f, t / std::max(.01f, n.length))) : i.cut, .9f));
       if (noisy) colour.Retune(Filter::BandPass(f, i.index > 0 ? i.index : .9f));
     }
     phase += step;
@@ -464,7 +527,9 @@ void Oscillate(const Instrument& i, const Note& n, Mono& stem, Random& noise) {
     if (partner >= 1) partner -= std::floor(partner);
     auto edge = [&](float p) {
       p -= std::floor(p);
-      return p < step ? 2 * p / step - p * p / step / step - 1 : p > 1 - step ? (p - 1) * (p - 1) / step / step + 2 * (p - 1) / step + 1 : 0;
+      return p < step       ? 2 * p / step - p * p / step / step - 1
+             : p > 1 - step ? (p - 1) * (p - 1) / step / step + 2 * (p - 1) / step + 1
+                            : 0;
     };  // rounds off a jump
     float fade = t < n.length ? 1 : std::exp(-(t - n.length) / i.decay), bell = std::exp(-t / (i.decay + n.length));
     float y = noisy                  ? 1.8f * colour(noise())
@@ -483,10 +548,13 @@ Stereo Play(const string& folder, const string& recipe, const string& font) {
   float end = 0;
   for (auto& n : score.notes) end = std::max(end, n.at + n.length);
   std::size_t count = std::size_t(std::lround((score.loop ? score.period : end + score.tail) * Rate)),
-              frames = count + (score.loop ? std::size_t(std::max(0.f, end - score.period) + score.hall * 1.3f + 1.5f) * Rate : 0);
+              frames =
+                  count +
+                  (score.loop ? std::size_t(std::max(0.f, end - score.period) + score.hall * 1.3f + 1.5f) * Rate : 0);
   vector<Mono> stems(score.band.size(), Mono(frames));
   Random noise;
-  if (std::any_of(score.band.begin(), score.band.end(), [](auto& i) { return i.channel >= 0; })) Sampled(score, frames, stems, font);
+  if (std::any_of(score.band.begin(), score.band.end(), [](auto& i) { return i.channel >= 0; }))
+    Sampled(score, frames, stems, font);
   for (auto& n : score.notes)
     if (auto& i = score.band[std::size_t(n.with)]; !i.wave.empty()) Oscillate(i, n, stems[std::size_t(n.with)], noise);
   Stereo all{Mono(frames), Mono(frames)};
@@ -517,12 +585,14 @@ Stereo Play(const string& folder, const string& recipe, const string& font) {
   }
   Reverb(echo, all, score.hall);
   if (score.loop) {
-    for (std::size_t j = count; j < frames; ++j) all.left[j % count] += all.left[j], all.right[j % count] += all.right[j];
+    for (std::size_t j = count; j < frames; ++j)
+      all.left[j % count] += all.left[j], all.right[j % count] += all.right[j];
   }
   all.left.resize(count);
   all.right.resize(count);
   for (Mono* m : {&all.left, &all.right}) {  // a little more warmth and air, a little less nose
-    Filter rumble = Filter::HighPass(28), warm = Filter::LowPass(160, .5f), air = Filter::HighPass(8500, .5f), nose = Filter::BandPass(2200, .5f);
+    Filter rumble = Filter::HighPass(28), warm = Filter::LowPass(160, .5f), air = Filter::HighPass(8500, .5f),
+           nose = Filter::BandPass(2200, .5f);
     float tune = score.period > 0 ? 1 : 0;
     auto polish = [&](float x) {
       x = rumble(x);
@@ -537,7 +607,8 @@ Stereo Play(const string& folder, const string& recipe, const string& font) {
     for (float& x : *m) x *= gain;
   Limit(all, std::pow(10.f, score.top / 20), score.loop);
   if (!score.loop)
-    for (std::size_t j = 0, fade = std::min<std::size_t>(count, std::size_t(score.tail * Rate / 2) + 240); j < fade; ++j) {
+    for (std::size_t j = 0, fade = std::min<std::size_t>(count, std::size_t(score.tail * Rate / 2) + 240); j < fade;
+         ++j) {
       float g = float(j) / float(fade);
       all.left[count - 1 - j] *= g;
       all.right[count - 1 - j] *= g;
@@ -545,13 +616,17 @@ Stereo Play(const string& folder, const string& recipe, const string& font) {
   return all;
 }
 
-static bool Drums(const Instrument& i) { return i.bank == 128 || (i.channel >= 0 && i.program >= 112 && i.program < 120); }
+static bool Drums(const Instrument& i) {
+  return i.bank == 128 || (i.channel >= 0 && i.program >= 112 && i.program < 120);
+}
+
 string Notes(const string& folder, const string& recipe) {
   Score score(folder, recipe);
   std::ostringstream out;
   out << "# " << score.tempo << " " << score.beats << " " << score.period << "\n";
   for (auto& n : score.notes)
-    out << n.at << " " << n.length << " " << score.band[std::size_t(n.with)].name << " " << (Drums(score.band[std::size_t(n.with)]) ? -n.key : n.key) << " "
-        << n.strength << " " << (n.chord.empty() ? "-" : n.chord) << "\n";
+    out << n.at << " " << n.length << " " << score.band[std::size_t(n.with)].name << " "
+        << (Drums(score.band[std::size_t(n.with)]) ? -n.key : n.key) << " " << n.strength << " "
+        << (n.chord.empty() ? "-" : n.chord) << "\n";
   return out.str();
 }

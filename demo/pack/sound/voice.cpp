@@ -7,9 +7,14 @@
 #include <map>
 
 namespace {
-using Mouth = std::array<float, 3>;  // the first three resonances in Hz
-const std::map<char, Mouth> Vowels{
-    {'a', {780, 1250, 2650}}, {'i', {300, 2250, 3050}}, {'u', {340, 1250, 2350}}, {'e', {480, 1950, 2650}}, {'o', {470, 830, 2600}}};
+// The first three resonances in Hz.
+using Mouth = std::array<float, 3>;
+const std::map<char, Mouth> Vowels{{'a', {780, 1250, 2650}},
+                                   {'i', {300, 2250, 3050}},
+                                   {'u', {340, 1250, 2350}},
+                                   {'e', {480, 1950, 2650}},
+                                   {'o', {470, 830, 2600}}};
+
 struct Sound {
   Mouth mouth;
   float seconds, voiced, air, airHertz, airWidth;
@@ -18,12 +23,14 @@ struct Sound {
 
 struct Resonance {
   float a = 0, b = 0, c = 0, y1 = 0, y2 = 0;
+
   void Tune(float hertz, float width) {
     float r = std::exp(-Turn / 2 * width / Rate);
     c = -r * r;
     b = 2 * r * std::cos(Turn * std::min(hertz, 20000.f) / Rate);
     a = 1 - b - c;
   }
+
   float operator()(float x) {
     float y = a * x + b * y1 + c * y2;
     y2 = y1;
@@ -49,24 +56,44 @@ std::vector<Sound> Read(const std::string& text) {
     if (auto v = Vowels.find(c); v != Vowels.end()) {
       last = v->second;
       say(.098f, 1, 0, 0, 1, true);
-    } else if (c == '~') to = last, say(.13f, .95f);
-    else if (c == ' ') to = last, say(.012f, .55f);
-    else if (c == ',') to = last, say(.16f, 0);
-    else if (c == 'n' && !std::strchr("aiueoy", after)) to = {270, 1150, 2300}, say(.085f, .55f, 0, 0, 1, true);
-    else if (c == after && std::strchr("kstpc", c)) say(.075f, 0);  // the held breath of a small "tsu"
-    else if (std::strchr("nm", c)) to = {260, c == 'm' ? 950.f : 1500.f, 2300}, say(.05f, .5f);
+    } else if (c == '~')
+      to = last, say(.13f, .95f);
+    else if (c == ' ')
+      to = last, say(.012f, .55f);
+    else if (c == ',')
+      to = last, say(.16f, 0);
+    else if (c == 'n' && !std::strchr("aiueoy", after))
+      to = {270, 1150, 2300}, say(.085f, .55f, 0, 0, 1, true);
+    else if (c == after && std::strchr("kstpc", c))
+      say(.075f, 0);  // the held breath of a small "tsu"
+    else if (std::strchr("nm", c))
+      to = {260, c == 'm' ? 950.f : 1500.f, 2300}, say(.05f, .5f);
     else if (c == 's' || c == 'c' || c == 'j' || c == 'z') {
       bool soft = after == 'h' || c == 'j' || c == 'c', hard = c == 'c' || c == 'j';
       if (hard) say(.03f, c == 'j' ? .25f : 0);
-      say(hard ? .045f : .07f, c == 'z' || c == 'j' ? .45f : .03f, soft ? .34f : .26f, soft ? 3300 : 6300, soft ? 1.6f : 2.2f);
+      say(hard ? .045f : .07f, c == 'z' || c == 'j' ? .45f : .03f, soft ? .34f : .26f, soft ? 3300 : 6300,
+          soft ? 1.6f : 2.2f);
       if (after == 'h') ++i;
-    } else if (c == 't' && after == 's') say(.035f, 0), say(.05f, 0, .26f, 6000, 2), ++i;
-    else if (std::strchr("kpt", c)) say(.042f, 0), say(.014f, 0, .5f, c == 'k' ? 1900.f : c == 'p' ? 800.f : 4200.f, 1.2f), say(.012f, .3f, .08f, 1500, .6f);
-    else if (std::strchr("gbd", c)) say(.032f, .16f), say(.008f, .5f, .2f, c == 'g' ? 1700.f : c == 'b' ? 700.f : 3600.f, 1);
-    else if (c == 'h' || c == 'f') say(.05f, .12f, .2f, c == 'f' ? 1100.f : to[1], .7f);
-    else if (c == 'r') to[2] = 1900, say(.022f, .32f);
-    else if (c == 'y') to = Vowels.at('i'), say(.035f, .75f);
-    else if (c == 'w') to = Vowels.at('u'), say(.035f, .7f);
+    } else if (c == 't' && after == 's')
+      say(.035f, 0), say(.05f, 0, .26f, 6000, 2), ++i;
+    else if (std::strchr("kpt", c))
+      say(.042f, 0),
+          say(.014f, 0, .5f,
+              c == 'k'   ? 1900.f
+              : c == 'p' ? 800.f
+                         : 4200.f,
+              1.2f),
+          say(.012f, .3f, .08f, 1500, .6f);
+    else if (std::strchr("gbd", c))
+      say(.032f, .16f), say(.008f, .5f, .2f, c == 'g' ? 1700.f : c == 'b' ? 700.f : 3600.f, 1);
+    else if (c == 'h' || c == 'f')
+      say(.05f, .12f, .2f, c == 'f' ? 1100.f : to[1], .7f);
+    else if (c == 'r')
+      to[2] = 1900, say(.022f, .32f);
+    else if (c == 'y')
+      to = Vowels.at('i'), say(.035f, .75f);
+    else if (c == 'w')
+      to = Vowels.at('u'), say(.035f, .7f);
   }
   return out;
 }
@@ -104,7 +131,15 @@ Mono Speak(const Voice& who, const std::string& text) {
       if (k % 32 == 0) {  // the tongue moves slower than the sound
         for (std::size_t j = 0; j < 3; ++j) now[j] += (s.mouth[j] - now[j]) * .055f;
         for (std::size_t j = 0; j < 5; ++j)
-          tract[j].Tune((j < 3 ? now[j] : j == 3 ? 3500.f : 4500.f) * who.size, (j == 0 ? 65.f : j == 1 ? 90.f : j == 2 ? 140.f : 240.f) * (1 + who.breath));
+          tract[j].Tune((j < 3    ? now[j]
+                         : j == 3 ? 3500.f
+                                  : 4500.f) *
+                            who.size,
+                        (j == 0   ? 65.f
+                         : j == 1 ? 90.f
+                         : j == 2 ? 140.f
+                                  : 240.f) *
+                            (1 + who.breath));
         air.Tune(s.airHertz * (s.airHertz > 3000 ? 1 : who.size), 500 * s.airWidth);
         flutter += (noise() - flutter) * .08f;
         float semitones = mora < 0 ? -2 : tune[std::size_t(mora)];
@@ -117,9 +152,13 @@ Mono Speak(const Voice& who, const std::string& text) {
       if (phase >= 1) phase -= 1;
       constexpr float Open = .62f;
       float x = phase / Open, flow = x < 1 ? 2 * x - 3 * x * x : 0;  // the vocal cords open, then clap shut
-      if (float d = (phase - Open) / step; d >= 0 && d < 1) flow -= (1 - d) * (1 - d) / 2;
-      else if (d < 0 && d > -1) flow += (1 + d) * (1 + d) / 2;
-      float hiss = noise(), y = (flow * (1 + who.rough * .5f * std::sin(Turn * f0 * .5f * t)) + hiss * who.breath * (x < 1 ? .5f : .15f)) * voiced;
+      if (float d = (phase - Open) / step; d >= 0 && d < 1)
+        flow -= (1 - d) * (1 - d) / 2;
+      else if (d < 0 && d > -1)
+        flow += (1 + d) * (1 + d) / 2;
+      float hiss = noise(), y = (flow * (1 + who.rough * .5f * std::sin(Turn * f0 * .5f * t)) +
+                                 hiss * who.breath * (x < 1 ? .5f : .15f)) *
+                                voiced;
       tilt += (y - tilt) * (.5f + .3f * shout);
       y = tilt;
       for (auto& r : tract) y = r(y);
@@ -130,7 +169,10 @@ Mono Speak(const Voice& who, const std::string& text) {
   for (std::size_t i = 0; i < sounds.size(); ++i) {
     if (sounds[i].mora) ++mora;
     bool last = sounds[i].mora && mora + 1 == morae;
-    sing(sounds[i], sounds[i].seconds / speed * (last ? 1.7f : 1 + .12f * taste()), last ? .55f : sounds[i].mora ? .18f : 0);
+    sing(sounds[i], sounds[i].seconds / speed * (last ? 1.7f : 1 + .12f * taste()),
+         last             ? .55f
+         : sounds[i].mora ? .18f
+                          : 0);
   }
   sing({now, .09f, 0, 0, 1000, 1, false}, .09f, 0);
   return out;

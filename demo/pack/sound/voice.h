@@ -12,5 +12,6 @@ struct Voice {
   float breath = .1f, rough = 0;  // air and gravel in the voice
   std::string habit;              // the little word that this person puts everywhere; {habit} in a text
 };
+
 // Romaji; "," a short rest, "~" a longer vowel, "!" loud and high, "?" rises. Capitals shout.
 Mono Speak(const Voice&, const std::string& text);

@@ -7,7 +7,9 @@ REGISTER(SplashScene, Component)
 void SplashScene::OnStart() {
   *Log::debug = false;
   After(waitSeconds, {this, [this] {
-    RebindAtlas::Instance()->StartLoadAtlas(preloading, {this, [this] { fadeAnimator->Play("In", 0, 0); }});     // it goes on to the title by itself
-  }});
+                        // It goes on to the title by itself.
+                        RebindAtlas::Instance()->StartLoadAtlas(preloading,
+                                                                {this, [this] { fadeAnimator->Play("In", 0, 0); }});
+                      }});
   LocalNotificationManager::CreateInstance();
 }

@@ -25,7 +25,12 @@ void PopupTitleMenu::OnClickMoveBtn() {
   PopUpManager::CloseAllPopUp();
   action_();
 }
+
 void PopupTitleMenu::OnClickCacheBtn() {
-  PopUpManager::OpenPopUp(PopUpManager::PopUpType::CacheClearCheck, {}, {anyone, [] { TaskManager::StartCoroutine(ClearCache()); }});
+  PopUpManager::OpenPopUp(PopUpManager::PopUpType::CacheClearCheck, {},
+                          {anyone, [] { TaskManager::StartCoroutine(ClearCache()); }});
 }
-void PopupTitleMenu::OnClickSupportBtn() { PopUpManager::OpenPopUp<PopUpSupportIndex>(PopUpManager::PopUpType::SupportIndex)->Initialize(); }
+
+void PopupTitleMenu::OnClickSupportBtn() {
+  PopUpManager::OpenPopUp<PopUpSupportIndex>(PopUpManager::PopUpType::SupportIndex)->Initialize();
+}

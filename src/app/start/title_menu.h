@@ -6,7 +6,7 @@ class PopupTitleMenu : public Component {
  public:
   FIELDS(moveBtn, CacheBtn, supportBtn, VideoRawImage)
   Ref<Button> moveBtn, CacheBtn, supportBtn;
-  Ref<RawImage> VideoRawImage;                         // a film behind the buttons, off since there is one in full size
+  Ref<RawImage> VideoRawImage;  // a film behind the buttons, off since there is one in full size
   void OpenTitleMenuPopUp(Callback<void()> playMovie);
 
  private:

@@ -1,9 +1,9 @@
 // The title's film: over the whole screen, with music of its own and a way out at any time.
 #include <algorithm>
 #include "app/scenes.h"
-#include "app/task_manager.h"
 #include "app/start/title_menu.h"
 #include "app/start/title_panel.h"
+#include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
 #include "net/network_config.h"
@@ -20,7 +20,8 @@ void PlayMusic(const char* cue) {
 }  // namespace
 
 void TitlePanel::OpenMenu() {
-  PopUpManager::OpenPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
+  PopUpManager::OpenPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)
+      ->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
 }
 
 void TitlePanel::ForgetMovie() {
@@ -48,7 +49,8 @@ Task TitlePanel::ShowMovie() {
   moveBack->SetActive(true);
   UIRoot->SetActive(false);
   TitleBgGo->SetActive(false);
-  UnityAndroid::StackEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});      // from the start: the film may be long in coming
+  // From the start: the film may be long in coming.
+  UnityAndroid::StackEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});
   co_await NextFrame();
   PlayMusic("BGM_Movie");
   Answer<> prepared;
@@ -72,7 +74,8 @@ Task TitlePanel::BackToTitle() {
   moveBack->SetActive(false);
   UIRoot->SetActive(true);
   co_await NextFrame();
-  PrepareMovie({this, [this] { StartTask(ShowFirstPicture()); }});          // at rest until the next time
+  // At rest until the next time.
+  PrepareMovie({this, [this] { StartTask(ShowFirstPicture()); }});
 }
 
 Task TitlePanel::ShowFirstPicture() {
@@ -89,7 +92,8 @@ void TitlePanel::OnMenuMoveBackGraoundClickded() {
   if (!movie_.Running() || PopUpManager::isExistOpenPopup()) return;
   video_->Pause();
   AudioManager::GetPlayer(sheet).Pause(true);
-  PopUpManager::OpenPopUp(PopUpManager::PopUpType::TitleMoveSkip, {this, &TitlePanel::ContinueMovie}, {this, &TitlePanel::SkipMovie});
+  PopUpManager::OpenPopUp(PopUpManager::PopUpType::TitleMoveSkip, {this, &TitlePanel::ContinueMovie},
+                          {this, &TitlePanel::SkipMovie});
 }
 
 void TitlePanel::ContinueMovie() {
@@ -102,7 +106,8 @@ void TitlePanel::SkipMovie() {
   TaskManager::StartCoroutine(BackToTitle());
   UnityAndroid::ReleaseEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});
   LeaveMovie();
-  PopUpManager::SwitchPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
+  PopUpManager::SwitchPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)
+      ->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
 }
 
 // ---- the menu that slides in ----------------------------------------------------------------------------------------

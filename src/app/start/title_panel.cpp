@@ -7,8 +7,8 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
-#include "home/shell/local_notification_manager.h"
 #include "home/account/name_error.h"
+#include "home/shell/local_notification_manager.h"
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/models.h"
@@ -19,8 +19,8 @@
 #include "scenario/tutorial_manager.h"
 #include "ui/pop_up_manager.h"
 
-REGISTER(TitlePanel, AppFw::PanelBase, Login, StartTutorial, OnMenuMoveBackGraoundClickded, OnMenuBtnClicked, OnCancelBtnClicked, OnMovieBtnClicked, OnBackgroundClicked,
-         OnTakeOverBtnClicked)
+REGISTER(TitlePanel, AppFw::PanelBase, Login, StartTutorial, OnMenuMoveBackGraoundClickded, OnMenuBtnClicked,
+         OnCancelBtnClicked, OnMovieBtnClicked, OnBackgroundClicked, OnTakeOverBtnClicked)
 
 using namespace GameConst::Game;
 
@@ -30,15 +30,19 @@ constexpr const char* tutorialTemplate = "Prefabs/Tutorial/TutorialManager";
 constexpr int firstCard = 140201001;
 
 // A plain file of one of the servers; none when it could not be had.
-TaskOf<std::optional<std::string>> Fetch(void (*request)(std::string, Pairs, WWWManager::Done, Callback<void()>), std::string path) {
+TaskOf<std::optional<std::string>> Fetch(void (*request)(std::string, Pairs, WWWManager::Done, Callback<void()>),
+                                         std::string path) {
   Answer<std::optional<std::string>> answer;
   Callback<void(std::optional<std::string>)> give = answer;
-  WWWManager::Done done{anyone, [give](int status, std::string text) { give(status >= 200 && status < 300 ? std::optional(text) : std::nullopt); }};
+  WWWManager::Done done{anyone, [give](int status, std::string text) {
+                          give(status >= 200 && status < 300 ? std::optional(text) : std::nullopt);
+                        }};
   request(std::move(path), {}, done, {anyone, [give] { give({}); }});
   co_return co_await answer;
 }
 
-void AskForNetwork() { Logic::Network::NetowrkErrorOccurred(NETWORK_ERROR); }      // its button starts the title anew
+// Its button starts the title anew.
+void AskForNetwork() { Logic::Network::NetowrkErrorOccurred(NETWORK_ERROR); }
 
 // The bundles that the first start fetches in one go, named in texts that ship with the program.
 std::vector<std::string> BundlesToPreload() {
@@ -71,7 +75,8 @@ void TitlePanel::StartTutorial(bool) { tutorial_ = tutorialToggle->on; }
 Task TitlePanel::PrepareRun() {
   MissionNotice::SetAbsoluteNotice(false);
   auto& lists = Brisklet::Manifest_LoadRuntimeManifest().resourceInfos;
-  if (!lists.empty() && !lists[0].listDownloadUrl.starts_with(Network::NetworkConfig::GetAssetBundleURL()))       // a server that has been given up
+  // A server that has been given up.
+  if (!lists.empty() && !lists[0].listDownloadUrl.starts_with(Network::NetworkConfig::GetAssetBundleURL()))
     Brisklet::Manifest_UpdateRuntimeManifest(Brisklet::DefaultRuntimeManifest());
 
   auto host = co_await Fetch(&WWWManager::Request, "raw/version_host.json");
@@ -98,7 +103,7 @@ TaskOf<bool> TitlePanel::PrepareBundleList(std::string hash) {
       co_return co_await answer;
     }
   } else {
-    AudioManager::RemoveCache();                                            // bundles stay: the new list tells which of them have changed
+    AudioManager::RemoveCache();  // bundles stay: the new list tells which of them have changed
   }
   AssetBundleManager::LoadAssetBundleList(done, failed);
   co_return co_await answer;
@@ -114,7 +119,7 @@ void TitlePanel::SetUp(const std::string& hash) {
   userIDText->text = "ID：" + *userID_;
   versionText->text = "Ver：" + VersionManager::GetAppVersion();
   video_ = Object::Create("VideoPlayer")->Add<VideoPlayer>();
-  Prefs().Set(ASSETBUNDLE_HASH_KEY, hash);                                  // only now: an interrupted download begins again
+  Prefs().Set(ASSETBUNDLE_HASH_KEY, hash);  // only now: an interrupted download begins again
   Prefs().Save();
 }
 
@@ -161,7 +166,7 @@ Task TitlePanel::LogIn() {
   std::optional<API::UserLogin> login;
   if (answer.Given()) login = co_await answer;
   if (answer.Given() && !login) AskForNetwork();
-  if (!login || !Logic::Network::CheckVersion(login->version_code)) {       // a popup tells why
+  if (!login || !Logic::Network::CheckVersion(login->version_code)) {  // a popup tells why
     isLoginConnect_ = false;
     SetControls(true);
     co_return;
@@ -180,7 +185,8 @@ Task TitlePanel::LogIn() {
 void TitlePanel::AskForTerms(int agreed, bool isTutorial) {
   Callback<void()> goOn{this, [this, isTutorial] { StartTask(Preload(isTutorial), "Preload"); }};
   if (agreed == TERMS_VERSION) return goOn();
-  Callback<void()> closed{anyone, [] { AppSceneManager::ReloadScene(); }};  // without an answer: as if refused
+  // Without an answer: as if refused.
+  Callback<void()> closed{anyone, [] { AppSceneManager::ReloadScene(); }};
   PopUpManager::OpenPopUp<UserPolicy>(PopUpManager::PopUpType::UserPolicy, closed)->Initialize(goOn);
 }
 
@@ -193,14 +199,17 @@ Task TitlePanel::Preload(bool isTutorial) {
     Answer<bool> answer;
     Callback<void(bool)> give = answer;
     // A single bundle that cannot be had keeps nobody out of the park: it is asked for again where it is needed.
-    Callback<void()> failed{anyone, [give] { if (!Brisklet::AssetBundle_IsAssetBundleFeatureReady()) give(false); }};
+    Callback<void()> failed{anyone, [give] {
+                              if (!Brisklet::AssetBundle_IsAssetBundleFeatureReady()) give(false);
+                            }};
     co_await AssetBundleManager::PreLoadByList(BundlesToPreload(), {}, {anyone, [give] { give(true); }}, failed);
     const bool finished = co_await answer;
     if (!finished) {
       LoadingManager::Hide();
       ErrorManager::Occur(GameConst::ErrorCode::ASSET_DOWNLOAD_ERROR);
     }
-    if (!finished || ErrorPopUpManager::IsOpenPopup()) co_return;           // a full device: its popup starts the title anew, like this one
+    // A full device: its popup starts the title anew, like this one.
+    if (!finished || ErrorPopUpManager::IsOpenPopup()) co_return;
     Prefs().Set(PRELOADED_FLAG, 1);
     Prefs().Save();
   }
@@ -217,12 +226,15 @@ Task TitlePanel::GoOn(bool isTutorial) {
     Copy(Templates::Get(tutorialTemplate))->Get<TutorialManager>()->CheckSeqNo();
     co_return;
   }
-  Answer<> through;                                                         // the room comes next also when it has failed
-  StartTask(APIManager::Get("tutorial/update", through, through, {{"skip", TUTORIAL_FINISHED}, {"card_id", firstCard}}));
+  Answer<> through;  // the room comes next also when it has failed
+  StartTask(
+      APIManager::Get("tutorial/update", through, through, {{"skip", TUTORIAL_FINISHED}, {"card_id", firstCard}}));
   co_await through;
   AudioManager::PreLoadAdb("BGM_Park");
   AudioManager::PreLoadAdb("SE_Common");
   Scene()->ChangeScene(ClassName<MyRoomScene>());
 }
 
-void TitlePanel::OnTakeOverBtnClicked() { PopUpManager::OpenPopUp<DataMigrationMenuPopup>(PopUpManager::PopUpType::DataMigrationMenu)->Initialize(); }
+void TitlePanel::OnTakeOverBtnClicked() {
+  PopUpManager::OpenPopUp<DataMigrationMenuPopup>(PopUpManager::PopUpType::DataMigrationMenu)->Initialize();
+}

@@ -2,15 +2,17 @@
 #include "app/panel_base.h"
 #include "net/records/replies.h"
 
-// The title: settles which servers and which list of bundles this run uses, logs the player in at a tap, and plays the park's film.
+// The title: settles which servers and which list of bundles this run uses, logs the player in at a tap, and plays the
+// park's film.
 class TitlePanel : public AppFw::PanelBase {
  public:
   MEMBER_ENUM(titleState, DEFAULT, MOVIE_PLAY)
-  FIELDS(VideoRawImage, menuMove, moveBack, MenuGo, UIRoot, ScreenTransitionAnimator, TitleBgGo, tutorialToggle, userIDText, titleMenuButton, versionText)
-  Ref<RawImage> VideoRawImage, menuMove;               // the film at rest behind the title, and in full size
-  Ref<Object> moveBack, MenuGo, UIRoot, TitleBgGo;     // MenuGo: a menu that slides in, may be absent
+  FIELDS(VideoRawImage, menuMove, moveBack, MenuGo, UIRoot, ScreenTransitionAnimator, TitleBgGo, tutorialToggle,
+         userIDText, titleMenuButton, versionText)
+  Ref<RawImage> VideoRawImage, menuMove;            // the film at rest behind the title, and in full size
+  Ref<Object> moveBack, MenuGo, UIRoot, TitleBgGo;  // MenuGo: a menu that slides in, may be absent
   Ref<Animator> ScreenTransitionAnimator;
-  Ref<Toggle> tutorialToggle;                          // for developers: off skips the tutorial
+  Ref<Toggle> tutorialToggle;  // for developers: off skips the tutorial
   Ref<Text> userIDText, versionText;
   Ref<Button> titleMenuButton;
 
@@ -18,9 +20,14 @@ class TitlePanel : public AppFw::PanelBase {
   Task OnBusiness() override;
   void DoStart() override;
 
-  void Login();                                        // a tap on the title
+  // A tap on the title.
+  void Login();
+
   void StartTutorial(bool on);
-  void OnMenuMoveBackGraoundClickded();                // a tap on the film, or the back key: whether to skip it
+
+  // A tap on the film, or the back key: whether to skip it.
+  void OnMenuMoveBackGraoundClickded();
+
   void OnMenuBtnClicked();
   Task OnCancelBtnClicked();
   void OnMovieBtnClicked();
@@ -52,7 +59,7 @@ class TitlePanel : public AppFw::PanelBase {
   Task ShowFirstPicture();
 
   titleState state_ = titleState::DEFAULT;
-  std::optional<std::string> userID_;                  // none until the title is set up, "" for a player without an account
+  std::optional<std::string> userID_;  // none until the title is set up, "" for a player without an account
   bool tutorial_ = true, isLoginConnect_ = false, preloadStarted_ = false;
   Ref<VideoPlayer> video_;
   bool isMovieEnd_ = false;

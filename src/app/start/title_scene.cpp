@@ -13,6 +13,7 @@
 class TitleScene : public AppFw::SceneBase {
  public:
   FIELDS()
+
   Task DoAwake() override {
     if (auto header = HeaderController::instance()) StartTask(header->SetTitleUI("TitleScene"));
     if (auto tutorial = TutorialManager::instance()) tutorial->ErrorEvent();
@@ -30,9 +31,9 @@ class TitleScene : public AppFw::SceneBase {
 class TitleCanvas : public Component {
  public:
   FIELDS(park)
-  Ref<Rect> park;                                      // the picture with everything that stands in it
+  Ref<Rect> park;  // the picture with everything that stands in it
  protected:
-  void OnUpdate() override {                           // a window may change its shape
+  void OnUpdate() override {  // a window may change its shape
     bool wide = Utility::Device::CheckiPhoneX() || Utility::Device::CheckDeviceAspect();
     auto scaler = Get<CanvasScaler>();
     scaler->reference = wide ? Vec2{2000, 720} : Vec2{1280, 960};
@@ -47,9 +48,10 @@ class TitleHero : public Component {
  public:
   FIELDS(greeting, first)
   std::string greeting = "wave";
-  float first = 1;                                     // seconds until the first greeting
+  float first = 1;  // seconds until the first greeting
  protected:
   void OnStart() override { StartTask(Greet()); }
+
  private:
   Task Greet() {
     auto animator = Get<Animator>();

@@ -7,20 +7,22 @@
 
 namespace Brisklet {
 using namespace AuthSettings;
+
 static std::string StoredToken() { return Persist().Load(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME); }
 
 struct AuthRouter::Round {
   AuthState asking, failed;
   const char* idPrefix;
-  std::string (*secret)();                             // goes into the header "Authorization"
+  std::string (*secret)();  // goes into the header "Authorization"
   const char* body;
-  int AuthRouter::*retries;
+  int AuthRouter::* retries;
   int mostRetries;
   const Lasting<bool>& forceFail;
   int forcedCode;
   const char* forcedReason;
-  AuthFailed Hooks::*onFailed;
+  AuthFailed Hooks::* onFailed;
 };
+
 const AuthRouter::Round AuthRouter::boot{AuthState::Booting,
                                          AuthState::BootFailed,
                                          AUTH_CONNECTIONID_BOOT_PREFIX,
@@ -58,18 +60,21 @@ Task AuthRouter::Run(const Round* round) {
   const std::string url = Config::Text("auth_url");
   int& retries = this->*round->retries;
   for (;;) {
-    HttpReply reply =
-        co_await Request({.url = url, .body = round->body, .headers = {{"Authorization", Base64(round->secret())}}}, BackyardSettings::HTTP_TIMEOUT_SEC,
-                         fmt::format("{}{}", BackyardSettings::HTTP_TIMEOUT_MESSAGE, BackyardSettings::HTTP_TIMEOUT_SEC));
-    if (reply.reason.empty() && (reply.status < 200 || reply.status > 299)) reply.reason = BackyardSettings::HTTP_CODE_ERROR_SUFFIX + reply.body;
+    HttpReply reply = co_await Request(
+        {.url = url, .body = round->body, .headers = {{"Authorization", Base64(round->secret())}}},
+        BackyardSettings::HTTP_TIMEOUT_SEC,
+        fmt::format("{}{}", BackyardSettings::HTTP_TIMEOUT_MESSAGE, BackyardSettings::HTTP_TIMEOUT_SEC));
+    if (reply.reason.empty() && (reply.status < 200 || reply.status > 299))
+      reply.reason = BackyardSettings::HTTP_CODE_ERROR_SUFFIX + reply.body;
     const bool forced = *round->forceFail;
     const Verdict verdict =
-        co_await Judge(round->idPrefix + NewId(), reply.header, forced ? round->forcedCode : reply.status, forced ? round->forcedReason : reply.reason);
+        co_await Judge(round->idPrefix + NewId(), reply.header, forced ? round->forcedCode : reply.status,
+                       forced ? round->forcedReason : reply.reason);
     if (verdict.good) {
-      Persist().Update(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME, reply.body);              // the reply is the token
+      Persist().Update(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME, reply.body);  // the reply is the token
       break;
     }
-    if (verdict.flags.inMaintenance) {                 // the boot waits for the next start
+    if (verdict.flags.inMaintenance) {  // the boot waits for the next start
       if (round == &refresh) authState = round->failed;
       co_return;
     }
@@ -88,10 +93,12 @@ Task AuthRouter::Run(const Round* round) {
 }
 
 void AuthRouter::Expired() {
-  if ((authState != AuthState::Logon && authState != AuthState::RefreshFailed) || Config::Text("auth_url").empty()) return;
+  if ((authState != AuthState::Logon && authState != AuthState::RefreshFailed) || Config::Text("auth_url").empty())
+    return;
   authState = AuthState::Refreshing;
   Commit(Run(&refresh));
 }
+
 bool AuthRouter::RetryAuthentication() {
   if (Config::Text("auth_url").empty()) return false;
   const bool first = authState == AuthState::BootFailed || authState == AuthState::Logout;
@@ -100,7 +107,11 @@ bool AuthRouter::RetryAuthentication() {
   Commit(Run(first ? &boot : &refresh));
   return true;
 }
-void AuthRouter::Logout(Callback<void()> succeeded, Callback<void(std::string)> failed) { Commit(Forget(std::move(succeeded), std::move(failed))); }
+
+void AuthRouter::Logout(Callback<void()> succeeded, Callback<void(std::string)> failed) {
+  Commit(Forget(std::move(succeeded), std::move(failed)));
+}
+
 Task AuthRouter::Forget(Callback<void()> succeeded, Callback<void(std::string)> failed) {
   if (Persist().Delete(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME)) {
     authState = AuthState::Logout;
@@ -114,27 +125,39 @@ Task AuthRouter::Forget(Callback<void()> succeeded, Callback<void(std::string)> 
 void Authenticate(bool isFirstBoot) { Instance()->authRouter = std::make_unique<AuthRouter>(isFirstBoot); }
 
 static AuthRouter* Router() { return Instance() ? Instance()->authRouter.get() : nullptr; }
+
 AuthState Auth_State() { return Router() ? Router()->authState : AuthState::None; }
+
 bool Auth_IsAuthenticated() { return Auth_State() == AuthState::Logon; }
+
 void Auth_SetOnAuthenticated(Callback<void()> action) {
   if (Auth_IsAuthenticated()) action();
   if (action) GetHooks().onAuthenticated = std::move(action);
 }
-static void SetOnFailed(AuthState state, AuthFailed Hooks::*hook, AuthFailed action, const char* reason) {
+
+static void SetOnFailed(AuthState state, AuthFailed Hooks::* hook, AuthFailed action, const char* reason) {
   if (!Router()) return;
   if (Auth_State() == state) action(0, reason);
   if (action) GetHooks().*hook = std::move(action);
 }
+
 void Auth_SetOnBootAuthFailed(AuthFailed action) {
-  SetOnFailed(AuthState::BootFailed, &Hooks::onBootAuthFailed, std::move(action), "already failed. let's show interface.");
+  SetOnFailed(AuthState::BootFailed, &Hooks::onBootAuthFailed, std::move(action),
+              "already failed. let's show interface.");
 }
+
 void Auth_SetOnRefreshAuthFailed(AuthFailed action) {
-  SetOnFailed(AuthState::RefreshFailed, &Hooks::onRefreshAuthFailed, std::move(action), "already failed to refresh token. let's show interface.");
+  SetOnFailed(AuthState::RefreshFailed, &Hooks::onRefreshAuthFailed, std::move(action),
+              "already failed to refresh token. let's show interface.");
 }
+
 bool Auth_AttemptAuthenticationIfNeed() { return Router() && Router()->RetryAuthentication(); }
+
 void Auth_Logout(Callback<void()> succeeded, Callback<void(std::string)> failed) {
   if (!Router())
-    return failed("Brisklet is not ready. maybe OverrideoPoints/OnBootApplication, IsFirstBoot, OnBootAuthRequest or OnBootAuthResponse is not finished yet.");
+    return failed(
+        "Brisklet is not ready. maybe OverrideoPoints/OnBootApplication, IsFirstBoot, OnBootAuthRequest or "
+        "OnBootAuthResponse is not finished yet.");
   if (Auth_State() != AuthState::Logon && Auth_State() != AuthState::RefreshFailed) return failed("not logged in yet.");
   Router()->Logout(std::move(succeeded), std::move(failed));
 }

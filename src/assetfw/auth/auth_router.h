@@ -2,8 +2,8 @@
 #include "assetfw/facade.h"
 
 namespace Brisklet {
-// A token from an authentication service: fetched at the first start, renewed when a reply says that it has expired. Nothing in the game waits
-// for it. The service is the setting `auth_url`; without one there is nothing to ask.
+// A token from an authentication service: fetched at the first start, renewed when a reply says that it has expired.
+// Nothing in the game waits for it. The service is the setting `auth_url`; without one there is nothing to ask.
 class AuthRouter {
  public:
   explicit AuthRouter(bool isFirstBoot);
@@ -13,7 +13,9 @@ class AuthRouter {
   AuthState authState = AuthState::None;
 
  private:
-  struct Round;                                        // what differs between the first token and the next ones
+  // What differs between the first token and the next ones.
+  struct Round;
+
   static const Round boot, refresh;
   Task Run(const Round* round);
   Task Forget(Callback<void()> succeeded, Callback<void(std::string)> failed);

@@ -1,7 +1,7 @@
 #include "assetfw/bundles/bundle_loader.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "assetfw/state.h"
 #include "assets/loading_manager.h"
@@ -10,13 +10,19 @@ namespace Brisklet {
 using Error = AssetBundleLoadError;
 
 // ---- lists ----------------------------------------------------------------------------------------------------------
-static bool IsEmpty(const AssetBundleInfo& info) { return info.size == 0 || info.assetNames.empty() || info.bundleName.empty(); }
+static bool IsEmpty(const AssetBundleInfo& info) {
+  return info.size == 0 || info.assetNames.empty() || info.bundleName.empty();
+}
 
 std::string AssetBundleLoader::UpdateAssetBundleList(AssetBundleList newList) {
-  if (!OnAssetBundleListDownloadUrlRequired(newList.identity)) return NotInManifest(newList.identity);       // before anything has changed
-  auto old = std::find_if(lists_.begin(), lists_.end(), [&](const AssetBundleList& list) { return list.identity == newList.identity; });
-  if (old == lists_.end()) lists_.push_back(std::move(newList));
-  else *old = std::move(newList);
+  // Before anything has changed.
+  if (!OnAssetBundleListDownloadUrlRequired(newList.identity)) return NotInManifest(newList.identity);
+  auto old = std::find_if(lists_.begin(), lists_.end(),
+                          [&](const AssetBundleList& list) { return list.identity == newList.identity; });
+  if (old == lists_.end())
+    lists_.push_back(std::move(newList));
+  else
+    *old = std::move(newList);
 
   auto oldSources = std::move(sources_);
   sources_.clear();
@@ -27,7 +33,8 @@ std::string AssetBundleLoader::UpdateAssetBundleList(AssetBundleList newList) {
     const auto base = OnAssetBundleListDownloadUrlRequired(list.identity);
     for (std::size_t i = 0; i < list.assetBundles.size(); ++i) {
       const AssetBundleInfo& info = list.assetBundles[i];
-      sources_[info.bundleName] = base ? Source{*base, list.identity} : oldSources[info.bundleName];         // the manifest has dropped that list
+      // The manifest has dropped that list.
+      sources_[info.bundleName] = base ? Source{*base, list.identity} : oldSources[info.bundleName];
       if (!IsEmpty(info)) entries_.try_emplace(info.bundleName, l, i);
       for (const std::string& asset : info.assetNames) assetNamesAndAssetBundleNames_[asset] = info.bundleName;
     }
@@ -36,6 +43,7 @@ std::string AssetBundleLoader::UpdateAssetBundleList(AssetBundleList newList) {
   for (const auto& [asset, bundle] : assetNamesAndAssetBundleNames_) bundlesWithAssets_.insert(bundle);
   return {};
 }
+
 const AssetBundleList* AssetBundleLoader::GetAssetBundleListByIdentity(const std::string& identity) const {
   for (const AssetBundleList& list : lists_)
     if (list.identity == identity) return &list;
@@ -46,27 +54,32 @@ std::string AssetBundleLoader::GetContainedAssetBundleName(const std::string& as
   auto found = assetNamesAndAssetBundleNames_.find(assetName);
   return found == assetNamesAndAssetBundleNames_.end() ? "" : found->second;
 }
+
 std::string AssetBundleLoader::BundleNameOf(const std::string& assetName) {
   std::string key = assetName.substr(0, assetName.rfind('.'));
   for (char& c : key) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
   return key;
 }
+
 std::string AssetBundleLoader::GetBundleOfAssetNamed(const std::string& key) const {
   for (const auto& [asset, bundle] : assetNamesAndAssetBundleNames_)
     if (asset.size() >= key.size() && BundleNameOf(asset) == key) return bundle;
   return {};
 }
+
 const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoFromBundleName(const std::string& bundleName) const {
   static const AssetBundleInfo empty;
   auto found = entries_.find(bundleName);
   return found == entries_.end() ? empty : lists_[found->second.first].assetBundles[found->second.second];
 }
+
 std::vector<std::string> AssetBundleLoader::GetWholeBundleNames() const {
   std::vector<std::string> names;
   for (const AssetBundleList& list : lists_)
     for (const AssetBundleInfo& info : list.assetBundles) names.push_back(info.bundleName);
   return names;
 }
+
 std::int64_t AssetBundleLoader::GetAssetBundlesWeight(const std::vector<std::string>& bundleNames) const {
   const std::set<std::string> wanted(bundleNames.begin(), bundleNames.end());
   std::int64_t weight = 0;
@@ -75,19 +88,24 @@ std::int64_t AssetBundleLoader::GetAssetBundlesWeight(const std::vector<std::str
       if (wanted.contains(info.bundleName)) weight += info.size;
   return weight;
 }
+
 std::string AssetBundleLoader::GetAssetBundleDownloadUrl(const std::string& bundleName) const {
   auto found = sources_.find(bundleName);
   return found == sources_.end() ? "" : found->second.baseUrl + bundleName;
 }
-// Without the version of the list, which stands in the URL: a new list fetches again only the bundles that have changed.
+
+// Without the version of the list, which stands in the URL: a new list fetches again only the bundles that have
+// changed.
 std::string AssetBundleLoader::CacheAddress(const std::string& bundleName) const {
   auto found = sources_.find(bundleName);
   return (found == sources_.end() ? "" : found->second.identity) + "/" + bundleName;
 }
+
 bool AssetBundleLoader::IsAssetBundleCachedOnStorage(const std::string& bundleName) const {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   return !IsEmpty(info) && cache_.Holds(CacheAddress(bundleName), info.hash);
 }
+
 bool AssetBundleLoader::IsUpToDate(const std::string& bundleName, const std::string& hash) const {
   auto held = hashCache_.find(bundleName);
   return held != hashCache_.end() && held->second == hash && cache_.Holds(CacheAddress(bundleName), hash);
@@ -99,11 +117,13 @@ TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::
   const std::string url = GetAssetBundleDownloadUrl(bundleName);
   Download result{{}, {}, info.hash};
   LoadingManager::AddProgressMaxCount();
-  BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc, GetHooks().assetBundleGetRequestHeaderDelegate(url, {}));
+  BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc,
+                        GetHooks().assetBundleGetRequestHeaderDelegate(url, {}));
   bool late = false;
   while (!request.Poll() && !late) {
     co_await NextFrame();
-    late = deadline && !request.Answered() && Clock::Utc() > deadline;     // a slow download goes on, a silent server does not hold a screen
+    // A slow download goes on, a silent server does not hold a screen.
+    late = deadline && !request.Answered() && Clock::Utc() > deadline;
   }
   LoadingManager::AddProgressCurrentCount();
 
@@ -127,24 +147,29 @@ TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::
     code = CODE_CRC_MISMATCHED;
     reason = "failed to load assetBundle. downloaded bundle:" + bundleName + ", requested crc was not matched.";
   }
-  const Verdict verdict = co_await Judge(AssetBundlesSettings::ASSETBUNDLES_DOWNLOAD_PREFIX + NewId(), std::move(header), code, std::move(reason));
+  const Verdict verdict = co_await Judge(AssetBundlesSettings::ASSETBUNDLES_DOWNLOAD_PREFIX + NewId(),
+                                         std::move(header), code, std::move(reason));
   if (verdict.good) co_return result;
   result.bundle = {};
-  if (verdict.status == CODE_CRC_MISMATCHED) result.failure = Failure{Error::CrcMismatched, verdict.reason, verdict.flags};
+  if (verdict.status == CODE_CRC_MISMATCHED)
+    result.failure = Failure{Error::CrcMismatched, verdict.reason, verdict.flags};
   else
     result.failure =
-        Failure{Error::DownloadFailed, fmt::format("failed to download AssetBundle. code:{} reason:{}", verdict.status, verdict.reason), verdict.flags};
+        Failure{Error::DownloadFailed,
+                fmt::format("failed to download AssetBundle. code:{} reason:{}", verdict.status, verdict.reason),
+                verdict.flags};
   co_return result;
 }
 
 TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::WaitForOthers(std::string bundleName, std::string hash) {
   std::shared_ptr<Outcome> other;
-  for (auto loading = loadingAssetBundleNames_.find(bundleName); loading != loadingAssetBundleNames_.end(); loading = loadingAssetBundleNames_.find(bundleName)) {
+  for (auto loading = loadingAssetBundleNames_.find(bundleName); loading != loadingAssetBundleNames_.end();
+       loading = loadingAssetBundleNames_.find(bundleName)) {
     other = loading->second;
     co_await NextFrame();
   }
   if (!other) co_return Outcome();
-  if (*other) co_return *other;                        // not "caching failed.": the player would be told that the device is full
+  if (*other) co_return *other;  // not "caching failed.": the player would be told that the device is full
   if (!cache_.Holds(CacheAddress(bundleName), hash)) co_return Failure{Error::DownloadFailed, "caching failed.", {}};
   co_return Outcome();
 }
@@ -153,26 +178,30 @@ static AssetBundleLoader::Failure NotInList(const std::string& bundleName) {
   return {Error::NoAssetBundleFoundInList, "no assetBundle found:" + bundleName + " in list.", {}};
 }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree, bool isDependency) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree,
+                                                                 bool isDependency) {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   if (IsEmpty(info)) co_return NotInList(bundleName);
-  const std::string hash = info.hash;                  // the list may be another one after the first wait
+  const std::string hash = info.hash;  // the list may be another one after the first wait
 
   auto errors = std::make_shared<std::vector<DependentBundleError>>();
   std::vector<Stepper> dependencies;
   for (const std::string& name : info.dependsBundleNames) {
-    if (std::find(tree->started.begin(), tree->started.end(), name) != tree->started.end() || IsEmpty(AssetBundleInfoFromBundleName(name))) continue;
+    if (std::find(tree->started.begin(), tree->started.end(), name) != tree->started.end() ||
+        IsEmpty(AssetBundleInfoFromBundleName(name)))
+      continue;
     dependencies.emplace_back(HoldDependency(name, tree, errors));
     tree->started.push_back(name);
   }
-  while (!dependencies.empty()) {                      // all at once, in the steps of this load
+  while (!dependencies.empty()) {  // all at once, in the steps of this load
     std::erase_if(dependencies, [](Stepper& one) { return !one.Step(); });
     if (!dependencies.empty()) co_await NextFrame();
   }
 
   if (Outcome failure = co_await WaitForOthers(bundleName, hash)) co_return failure;
   // A dependency in memory is in use already: it stays, even when there is a newer one.
-  if (IsAssetBundleCachedOnMemory(bundleName) && !isDependency && !IsUpToDate(bundleName, hash)) UnloadOnMemoryAssetBundle(bundleName);
+  if (IsAssetBundleCachedOnMemory(bundleName) && !isDependency && !IsUpToDate(bundleName, hash))
+    UnloadOnMemoryAssetBundle(bundleName);
   if (!IsAssetBundleCachedOnMemory(bundleName)) {
     const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
     Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
@@ -180,21 +209,25 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bun
     *outcome = download.failure;
     if (download.failure) co_return download.failure;
     onMemoryCache_[bundleName] = download.bundle;
-    hashCache_[bundleName] = download.hash;            // a new list may have come while this one waited
+    hashCache_[bundleName] = download.hash;  // a new list may have come while this one waited
   }
   tree->used.push_back(onMemoryCache_[bundleName]);
   if (!errors->empty()) co_return Failure{Error::FailedToLoadDependentBundles, DependencyText(*errors), {}};
   co_return Outcome();
 }
-Task AssetBundleLoader::HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree, std::shared_ptr<std::vector<DependentBundleError>> errors) {
+
+Task AssetBundleLoader::HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree,
+                                       std::shared_ptr<std::vector<DependentBundleError>> errors) {
   if (Outcome failure = co_await HoldBundle(bundleName, tree, true)) errors->push_back({bundleName, *failure});
 }
+
 std::string AssetBundleLoader::DependencyText(const std::vector<DependentBundleError>& errors) {
   std::string text = "failed to load/download dependent bundle:";
   auto flag = [](bool on) { return on ? "True" : "False"; };
   for (const auto& [bundleName, failure] : errors)
-    text += fmt::format("bundleName:{} error:{} reason:{} briskletStatus:  inMaintenance:{}  isAuthFailed:{}", bundleName, ToText(failure.error),
-                        failure.reason, flag(failure.status.inMaintenance), flag(failure.status.isAuthFailed));
+    text += fmt::format("bundleName:{} error:{} reason:{} briskletStatus:  inMaintenance:{}  isAuthFailed:{}",
+                        bundleName, ToText(failure.error), failure.reason, flag(failure.status.inMaintenance),
+                        flag(failure.status.isAuthFailed));
   return text;
 }
 
@@ -208,15 +241,20 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(
   }
   const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
   Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
-  *outcome = (co_await DownloadAssetBundle(bundleName, Clock::Utc() + TimeSpan::OfSeconds(AssetBundlesSettings::PRELOAD_TIMEOUT_SEC))).failure;
+  *outcome = (co_await DownloadAssetBundle(
+                  bundleName, Clock::Utc() + TimeSpan::OfSeconds(AssetBundlesSettings::PRELOAD_TIMEOUT_SEC)))
+                 .failure;
   co_return *outcome;
 }
 
 // ---- assets ---------------------------------------------------------------------------------------------------------
-Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type, Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed,
+Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type,
+                                  Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed,
                                   double timeoutSec) {
   if (!IsAssetExists(assetName)) {
-    loadFailed(assetName, Error::NotContained, "searching asset name:" + assetName + " is not contained by any AssetBundles in all AssetBundleList.", {});
+    loadFailed(assetName, Error::NotContained,
+               "searching asset name:" + assetName + " is not contained by any AssetBundles in all AssetBundleList.",
+               {});
     co_return;
   }
   const std::string bundleName = GetContainedAssetBundleName(assetName);
@@ -233,7 +271,8 @@ Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type, Callbac
     co_return;
   }
   loadFailed(assetName, Error::NullAssetFound,
-             "loaded assetName:" + assetName + " type:" + type.name + " is null. maybe type does not matched. from bundleName:" + bundleName +
+             "loaded assetName:" + assetName + " type:" + type.name +
+                 " is null. maybe type does not matched. from bundleName:" + bundleName +
                  ". please check asset type and that bundle contains this asset.",
              {});
 }
@@ -242,6 +281,7 @@ Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type, Callbac
 void AssetBundleLoader::UnloadOnMemoryAssetBundles(const std::set<std::string>& ignoreList) {
   std::erase_if(onMemoryCache_, [&](const auto& held) { return !ignoreList.contains(held.first); });
 }
+
 bool AssetBundleLoader::CleanCachedAssetBundles() {
   onMemoryCache_.clear();
   return cache_.Clear();

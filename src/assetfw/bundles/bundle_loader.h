@@ -6,8 +6,8 @@
 #include "assetfw/facade.h"
 
 namespace Brisklet {
-// Turns the names of bundles and assets into bundles in memory. It fetches what the cache lacks, checks it, loads first what a bundle depends
-// on, and never loads the same bundle twice at once.
+// Turns the names of bundles and assets into bundles in memory. It fetches what the cache lacks, checks it, loads first
+// what a bundle depends on, and never loads the same bundle twice at once.
 class AssetBundleLoader {
  public:
   struct Failure {
@@ -15,59 +15,101 @@ class AssetBundleLoader {
     std::string reason;
     BriskletStatus status;
   };
-  using Outcome = std::optional<Failure>;              // none: it went well
 
-  std::string UpdateAssetBundleList(AssetBundleList newList);              // what is wrong with it; "" when it is in use now
+  // None: it went well.
+  using Outcome = std::optional<Failure>;
+
+  // What is wrong with it; "" when it is in use now.
+  std::string UpdateAssetBundleList(AssetBundleList newList);
+
   const AssetBundleList* GetAssetBundleListByIdentity(const std::string& identity) const;
 
   bool IsAssetExists(const std::string& assetName) const { return assetNamesAndAssetBundleNames_.contains(assetName); }
+
   bool IsBundleExists(const std::string& bundleName) const { return bundlesWithAssets_.contains(bundleName); }
+
   std::string GetContainedAssetBundleName(const std::string& assetName) const;
-  static std::string BundleNameOf(const std::string& assetName);           // a bundle of one asset is called like it: lower case, no extension
-  std::string GetBundleOfAssetNamed(const std::string& key) const;         // "assets/…/ef_transform_fire": also when its bundle has another name
-  const AssetBundleInfo& AssetBundleInfoFromBundleName(const std::string& bundleName) const;           // an empty one when no list has it
+
+  // A bundle of one asset is called like it: lower case, no extension.
+  static std::string BundleNameOf(const std::string& assetName);
+
+  // "assets/…/ef_transform_fire": also when its bundle has another name.
+  std::string GetBundleOfAssetNamed(const std::string& key) const;
+
+  // An empty one when no list has it.
+  const AssetBundleInfo& AssetBundleInfoFromBundleName(const std::string& bundleName) const;
+
   std::vector<std::string> GetWholeBundleNames() const;
   std::int64_t GetAssetBundlesWeight(const std::vector<std::string>& bundleNames) const;
   std::string GetAssetBundleDownloadUrl(const std::string& bundleName) const;
+
   bool IsAssetBundleCachedOnMemory(const std::string& bundleName) const { return onMemoryCache_.contains(bundleName); }
+
   bool IsAssetBundleCachedOnStorage(const std::string& bundleName) const;
 
-  Task LoadAsset(std::string assetName, AssetType type, Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed, double timeoutSec);
-  TaskOf<Outcome> LoadAssetBundleThenNotUse(std::string bundleName);       // into the cache only
+  Task LoadAsset(std::string assetName, AssetType type, Callback<void(std::string, Ref<Asset>)> loadSucceeded,
+                 LoadFailed loadFailed, double timeoutSec);
+
+  // Into the cache only.
+  TaskOf<Outcome> LoadAssetBundleThenNotUse(std::string bundleName);
 
   void UnloadOnMemoryAssetBundles(const std::set<std::string>& ignoreList);
-  void UnloadOnMemoryAssetBundle(const std::string& bundleName) { onMemoryCache_.erase(bundleName); }  // and all that was loaded from it
+
+  // And all that was loaded from it.
+  void UnloadOnMemoryAssetBundle(const std::string& bundleName) { onMemoryCache_.erase(bundleName); }
+
   bool CleanCachedAssetBundles();
 
  private:
-  struct Source { std::string baseUrl, identity; };    // where the bundles of a list lie
-  struct Tree {                                        // one load with all that it depends on
-    DateTime deadline;                                 // none: it may take for ever
-    std::vector<std::string> started;                  // dependencies
-    std::vector<Shared<Bundle>> used;                  // stay until the asset is there, though a scene start releases them meanwhile
+  // Where the bundles of a list lie.
+  struct Source {
+    std::string baseUrl, identity;
   };
-  struct DependentBundleError { std::string bundleName; Failure failure; };
+
+  // One load with all that it depends on.
+  struct Tree {
+    DateTime deadline;                 // none: it may take for ever
+    std::vector<std::string> started;  // dependencies
+    std::vector<Shared<Bundle>> used;  // stay until the asset is there, though a scene start releases them meanwhile
+  };
+
+  struct DependentBundleError {
+    std::string bundleName;
+    Failure failure;
+  };
+
   struct Download {
     Outcome failure;
     Shared<Bundle> bundle;
     std::string hash;
   };
+
   static std::string DependencyText(const std::vector<DependentBundleError>&);
   std::string CacheAddress(const std::string& bundleName) const;
-  bool IsUpToDate(const std::string& bundleName, const std::string& hash) const;       // the one in memory
+
+  // The one in memory.
+  bool IsUpToDate(const std::string& bundleName, const std::string& hash) const;
+
   TaskOf<Outcome> HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree, bool isDependency);
-  Task HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree, std::shared_ptr<std::vector<DependentBundleError>> errors);
+  Task HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree,
+                      std::shared_ptr<std::vector<DependentBundleError>> errors);
   TaskOf<Outcome> WaitForOthers(std::string bundleName, std::string hash);
   TaskOf<Download> DownloadAssetBundle(std::string bundleName, DateTime deadline);
 
-  std::vector<AssetBundleList> lists_;                 // in the order in which their identities came first
-  std::unordered_map<std::string, Source> sources_;    // by bundle name
+  std::vector<AssetBundleList> lists_;               // in the order in which their identities came first
+  std::unordered_map<std::string, Source> sources_;  // by bundle name
   std::unordered_map<std::string, std::string> assetNamesAndAssetBundleNames_;
   std::set<std::string> bundlesWithAssets_;
-  std::unordered_map<std::string, std::pair<std::size_t, std::size_t>> entries_;       // bundle name: its first entry that is not empty
+
+  // Bundle name: its first entry that is not empty.
+  std::unordered_map<std::string, std::pair<std::size_t, std::size_t>> entries_;
+
   std::map<std::string, Shared<Bundle>> onMemoryCache_;
-  std::unordered_map<std::string, std::string> hashCache_;                 // with which hash each bundle came into memory
-  std::map<std::string, std::shared_ptr<Outcome>> loadingAssetBundleNames_;            // who waits for one of them learns what became of it
+  std::unordered_map<std::string, std::string> hashCache_;  // with which hash each bundle came into memory
+
+  // Who waits for one of them learns what became of it.
+  std::map<std::string, std::shared_ptr<Outcome>> loadingAssetBundleNames_;
+
   BundleCache cache_{"bundles"};
 };
 }  // namespace Brisklet

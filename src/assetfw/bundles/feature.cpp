@@ -6,13 +6,17 @@
 namespace Brisklet {
 constexpr const char* notReady = "Brisklet not ready.";
 
-AssetBundlesFeatureState GetBriskletState() { return Instance() ? Instance()->assetBundleFeatState : AssetBundlesFeatureState::None; }
+AssetBundlesFeatureState GetBriskletState() {
+  return Instance() ? Instance()->assetBundleFeatState : AssetBundlesFeatureState::None;
+}
+
 bool AssetBundle_IsAssetBundleFeatureReady() { return GetBriskletState() == AssetBundlesFeatureState::Ready; }
 
 static Task FailLater(AssetBundlesFailed failed, AssetBundlesError error, std::string reason) {
   failed(error, reason);
   co_return;
 }
+
 bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed) {
   if (!Instance()) {
     failed(AssetBundlesError::BriskletNotReady, notReady);
@@ -23,7 +27,7 @@ bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed) {
     Commit(FailLater(failed, AssetBundlesError::ListLoading, "AssetBundleList is loading. please wait end."));
   else
     Commit(FailLater(failed, AssetBundlesError::NeedToDownloadAssetBundleList,
-                                  "need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed()."));
+                     "need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed()."));
   return false;
 }
 
@@ -33,14 +37,19 @@ std::string ReadyLoader(const AssetBundleList& list) {
   if (!loader) loader = std::make_unique<AssetBundleLoader>();
   return loader->UpdateAssetBundleList(list);
 }
-static std::string NotStored(const AssetBundleList& list) { return "failed to store assetBundleList info to device. downloaded list identity:" + list.identity; }
+
+static std::string NotStored(const AssetBundleList& list) {
+  return "failed to store assetBundleList info to device. downloaded list identity:" + list.identity;
+}
 
 namespace {
-struct ListRun {                                       // lists that are fetched together
+// Lists that are fetched together.
+struct ListRun {
   std::size_t left;
   bool hasFailed = false;
   Callback<void()> done;
   ListFailed failed;
+
   void Fail(AssetBundlesFeatureState state, ListDownloadError error, std::string reason, BriskletStatus status) {
     if (std::exchange(hasFailed, true)) return;
     Instance()->assetBundleFeatState = state;
@@ -48,15 +57,17 @@ struct ListRun {                                       // lists that are fetched
   }
 };
 }  // namespace
+
 static Task FetchList(std::string url, double timeout, std::shared_ptr<ListRun> run) {
   ListReply reply = co_await DownloadAssetBundleList(url, timeout);
   if (!reply.good) {
-    run->Fail(AssetBundlesFeatureState::None, ListDownloadError::FailedToDownload, fmt::format("code:{} reason:{} url:{}", reply.code, reply.reason, url),
-              reply.flags);
+    run->Fail(AssetBundlesFeatureState::None, ListDownloadError::FailedToDownload,
+              fmt::format("code:{} reason:{} url:{}", reply.code, reply.reason, url), reply.flags);
     co_return;
   }
   if (!StoreAssetBundleListToStorage(reply.list)) {
-    run->Fail(AssetBundlesFeatureState::None, ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(reply.list), {});
+    run->Fail(AssetBundlesFeatureState::None, ListDownloadError::FailedToStoreDownloadedAssetBundleList,
+              NotStored(reply.list), {});
     co_return;
   }
   if (std::string wrong = ReadyLoader(reply.list); !wrong.empty()) {
@@ -67,8 +78,10 @@ static Task FetchList(std::string url, double timeout, std::shared_ptr<ListRun> 
   Instance()->assetBundleFeatState = AssetBundlesFeatureState::Ready;
   run->done();
 }
+
 static void FetchLists(std::vector<std::string> urls, Callback<void()> done, ListFailed failed, double timeout) {
-  Instance()->assetBundleFeatState = urls.empty() ? AssetBundlesFeatureState::Ready : AssetBundlesFeatureState::ListDownoading;
+  Instance()->assetBundleFeatState =
+      urls.empty() ? AssetBundlesFeatureState::Ready : AssetBundlesFeatureState::ListDownoading;
   if (urls.empty()) return done();
   auto run = std::make_shared<ListRun>(urls.size(), false, std::move(done), std::move(failed));
   for (std::string& url : urls) Commit(FetchList(std::move(url), timeout, run));
@@ -77,25 +90,35 @@ static void FetchLists(std::vector<std::string> urls, Callback<void()> done, Lis
 void AssetBundle_DownloadAssetBundleListsIfNeed(Callback<void()> done, ListFailed failed, double timeout) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
   switch (GetBriskletState()) {
-    case AssetBundlesFeatureState::None: return FetchLists(OnAssetBundleListUrlsRequired(), std::move(done), std::move(failed), timeout);
-    case AssetBundlesFeatureState::ListDownoading: return failed(ListDownloadError::AlreadyDownloading, "already downloading.", {});
+    case AssetBundlesFeatureState::None:
+      return FetchLists(OnAssetBundleListUrlsRequired(), std::move(done), std::move(failed), timeout);
+    case AssetBundlesFeatureState::ListDownoading:
+      return failed(ListDownloadError::AlreadyDownloading, "already downloading.", {});
     case AssetBundlesFeatureState::Ready: return done();
   }
 }
-void AssetBundle_DownloadAssetBundleListFromUrlManually(std::string url, Callback<void()> done, ListFailed failed, double timeout) {
+
+void AssetBundle_DownloadAssetBundleListFromUrlManually(std::string url, Callback<void()> done, ListFailed failed,
+                                                        double timeout) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
   if (GetBriskletState() == AssetBundlesFeatureState::ListDownoading)
-    return failed(ListDownloadError::AlreadyDownloading, "already downloading another AssetBundleList. please wait finish downloading.", {});
+    return failed(ListDownloadError::AlreadyDownloading,
+                  "already downloading another AssetBundleList. please wait finish downloading.", {});
   FetchLists({std::move(url)}, std::move(done), std::move(failed), timeout);
 }
+
 void SetAssetBundleNewList(AssetBundleList newList, Callback<void()> done, ListFailed failed) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
-  if (!StoreAssetBundleListToStorage(newList)) return failed(ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(newList), {});
+  if (!StoreAssetBundleListToStorage(newList))
+    return failed(ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(newList), {});
   const std::string wrong = ReadyLoader(newList);
   Instance()->assetBundleFeatState = AssetBundlesFeatureState::Ready;
-  if (wrong.empty()) done();
-  else failed(ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
+  if (wrong.empty())
+    done();
+  else
+    failed(ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
 }
+
 void AssetBundle_DiscardAssetBundleList(Callback<void()> onDiscarded, AssetBundlesFailed onDiscardFailed) {
   if (!CheckAssetBundlesFeatureCondition(onDiscardFailed)) return;
   if (!Persist().DeleteByDomain(AssetBundlesSettings::ASSETBUNDLES_LIST_STORED_DOMAIN))
@@ -111,36 +134,47 @@ static AssetBundleLoadError MeaningFor(AssetBundlesError error) {
   if (error == AssetBundlesError::FailedToDiscardList) return AssetBundleLoadError::Undefined;
   return AssetBundleLoadError::AssetBundleListIsNotReady;
 }
+
 void LoadAny(std::string path, Callback<void(std::string, Ref<Asset>)> done, LoadFailed failed, AssetType type) {
   const AssetBundlesFailed refused{anyone, [path, failed](AssetBundlesError error, std::string reason) {
-    failed(path, MeaningFor(error), fmt::format("code:{} reason:{}", ToText(error), reason), {});
-  }};
+                                     failed(path, MeaningFor(error),
+                                            fmt::format("code:{} reason:{}", ToText(error), reason), {});
+                                   }};
   if (!CheckAssetBundlesFeatureCondition(refused)) return;
-  Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed), AssetBundlesSettings::TIMEOUT_SEC));
+  Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed),
+                                                  AssetBundlesSettings::TIMEOUT_SEC));
 }
 
 // ---- questions ------------------------------------------------------------------------------------------------------
 bool AssetBundle_IsAssetExist(const std::string& assetName) {
   return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->IsAssetExists(assetName);
 }
+
 bool AssetBundle_IsAssetBundleExist(const std::string& bundleName) {
   return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->IsBundleExists(bundleName);
 }
+
 std::int64_t AssetBundle_GetAssetBundlesWeight(const BundleNames& bundles) {
   return CheckAssetBundlesFeatureCondition() ? Instance()->assetBundleLoader->GetAssetBundlesWeight(bundles) : 0;
 }
 
 static Task TellBundleNames(bool cached, Callback<void(BundleNames)> onBundleNamesReady) {
   BundleNames names = Instance()->assetBundleLoader->GetWholeBundleNames();
-  std::erase_if(names, [&](const std::string& name) { return Instance()->assetBundleLoader->IsAssetBundleCachedOnStorage(name) != cached; });
+  std::erase_if(names, [&](const std::string& name) {
+    return Instance()->assetBundleLoader->IsAssetBundleCachedOnStorage(name) != cached;
+  });
   onBundleNamesReady(std::move(names));
   co_return;
 }
+
 void AssetBundle_CachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError) {
-  if (CheckAssetBundlesFeatureCondition(std::move(onError))) Commit(TellBundleNames(true, std::move(onBundleNamesReady)));
+  if (CheckAssetBundlesFeatureCondition(std::move(onError)))
+    Commit(TellBundleNames(true, std::move(onBundleNamesReady)));
 }
+
 void AssetBundle_NotCachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError) {
-  if (CheckAssetBundlesFeatureCondition(std::move(onError))) Commit(TellBundleNames(false, std::move(onBundleNamesReady)));
+  if (CheckAssetBundlesFeatureCondition(std::move(onError)))
+    Commit(TellBundleNames(false, std::move(onBundleNamesReady)));
 }
 
 // ---- release --------------------------------------------------------------------------------------------------------
@@ -150,13 +184,17 @@ bool AssetBundle_UnloadOnMemoryAssetBundles() {
   ClearAllIgnoreUnloadAssetBundle();
   return true;
 }
+
 void AssetBundle_UnloadOnMemoryAssetBundle(const std::string& bundle) {
   if (CheckAssetBundlesFeatureCondition()) Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(bundle);
 }
+
 void AssetBundle_UnloadOnMemoryAsset(const std::string& path) {
   if (CheckAssetBundlesFeatureCondition())
-    Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(Instance()->assetBundleLoader->GetContainedAssetBundleName(path));
+    Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(
+        Instance()->assetBundleLoader->GetContainedAssetBundleName(path));
 }
+
 void AssetBundle_IgnoreUnloadOnMemeoryAssetBundle(const std::string& name) {
   if (!Instance() || !Instance()->assetBundleLoader) return;
   const AssetBundleLoader& loader = *Instance()->assetBundleLoader;
@@ -171,17 +209,24 @@ void AssetBundle_IgnoreUnloadOnMemeoryAssetBundle(const std::string& name) {
     toKeep.insert(toKeep.end(), depends.begin(), depends.end());
   }
 }
+
 void ClearAllIgnoreUnloadAssetBundle() {
   if (Instance()) Instance()->igoreUnloadList.clear();
 }
-bool AssetBundle_DeleteAllStorageCache() { return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->CleanCachedAssetBundles(); }
+
+bool AssetBundle_DeleteAllStorageCache() {
+  return CheckAssetBundlesFeatureCondition() && Instance()->assetBundleLoader->CleanCachedAssetBundles();
+}
 
 void AssetBundle_FactoryReset(Callback<void()> succeeded, Callback<void(FactoryResetError, std::string)> failed) {
-  if (!AssetBundle_UnloadOnMemoryAssetBundles()) return failed(FactoryResetError::UnloadAssetBundles_Failed, "failed to unload AssetBundles on memory.");
-  if (!AssetBundle_DeleteAllStorageCache()) return failed(FactoryResetError::DeleteAllStorageCache_Failed, "failed to delete cached AssetBundles.");
+  if (!AssetBundle_UnloadOnMemoryAssetBundles())
+    return failed(FactoryResetError::UnloadAssetBundles_Failed, "failed to unload AssetBundles on memory.");
+  if (!AssetBundle_DeleteAllStorageCache())
+    return failed(FactoryResetError::DeleteAllStorageCache_Failed, "failed to delete cached AssetBundles.");
   const AssetBundlesFailed kept{anyone, [failed](AssetBundlesError, std::string) {
-    failed(FactoryResetError::DiscardAssetBundleList_Failed, "failed to delete AssetBundleList.");
-  }};
+                                  failed(FactoryResetError::DiscardAssetBundleList_Failed,
+                                         "failed to delete AssetBundleList.");
+                                }};
   AssetBundle_DiscardAssetBundleList(std::move(succeeded), kept);
 }
 }  // namespace Brisklet

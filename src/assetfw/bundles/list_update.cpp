@@ -1,5 +1,5 @@
-// A reply of the asset server can tell that a list has a newer version. The new list then replaces the old one while the game goes on;
-// bundles that have changed are fetched at their next load.
+// A reply of the asset server can tell that a list has a newer version. The new list then replaces the old one while
+// the game goes on; bundles that have changed are fetched at their next load.
 #include <algorithm>
 
 #include "assetfw/state.h"
@@ -22,12 +22,14 @@ CurrentUsingBundleCondition GetCurrentAssetBundleUsingCondition(const AssetBundl
 
 static Task OnUpdatingListReceived(AssetBundleList newList) {
   auto proceed = std::make_shared<std::optional<bool>>();
-  GetHooks().ShouldUpdateToNewAssetBundleList(GetCurrentAssetBundleUsingCondition(newList), {anyone, [proceed] { *proceed = true; }},
+  GetHooks().ShouldUpdateToNewAssetBundleList(GetCurrentAssetBundleUsingCondition(newList),
+                                              {anyone, [proceed] { *proceed = true; }},
                                               {anyone, [proceed] { *proceed = false; }});
   while (!*proceed) co_await NextFrame();
   if (!**proceed) co_return;
   if (!StoreAssetBundleListToStorage(newList)) {
-    co_await GetHooks().OnNewAssetBundleListStoreFailed("failed to store assetBundleList info to device. downloaded list identity:" + newList.identity);
+    co_await GetHooks().OnNewAssetBundleListStoreFailed(
+        "failed to store assetBundleList info to device. downloaded list identity:" + newList.identity);
     co_return;
   }
   if (std::string wrong = ReadyLoader(newList); !wrong.empty()) {
@@ -38,13 +40,15 @@ static Task OnUpdatingListReceived(AssetBundleList newList) {
   GetHooks().OnAssetBundleListUpdated(GetCurrentAssetBundleUsingCondition(newList), ready);
   co_await ready;
 }
+
 static Task UpdateList(std::string url) {
   ListReply reply = co_await DownloadAssetBundleList(url, 0);
   if (reply.good) co_await OnUpdatingListReceived(std::move(reply.list));
 }
+
 static Task RunAllUpdateCoroutine(std::vector<std::string> urls) {
   auto& state = Instance()->newListDownloaderState;
-  if (state == NewListDownloaderState::Downloading) co_return;             // one at a time; the next reply tells it again
+  if (state == NewListDownloaderState::Downloading) co_return;  // one at a time; the next reply tells it again
   state = NewListDownloaderState::Downloading;
   Finally ended([&state] { state = NewListDownloaderState::Ready; });
   std::vector<Stepper> updates;
@@ -54,6 +58,7 @@ static Task RunAllUpdateCoroutine(std::vector<std::string> urls) {
     if (!updates.empty()) co_await NextFrame();
   }
 }
+
 void DownloadNewAssetBundleList(std::vector<std::string> urls) {
   // The reply that brings the new list may tell of it once more: without this test it would be fetched again and again.
   if (Instance()->newListDownloaderState == NewListDownloaderState::Downloading) return;

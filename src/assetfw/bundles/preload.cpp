@@ -7,8 +7,12 @@ namespace Brisklet {
 REGISTER(PreloadList, void)
 
 namespace {
-struct Choice { bool proceed = false, cancel = false; };
-struct Progress {                                      // of one run
+struct Choice {
+  bool proceed = false, cancel = false;
+};
+
+// Of one run.
+struct Progress {
   double total = 0, successes = 0;
   Callback<void(double)> progress;
   LoadFailed bundleFailed;
@@ -31,7 +35,8 @@ static BundleNames Missing(const BundleNames& wanted) {
   std::set<std::string> seen;
   auto add = [&](const std::string& name) {
     if (!seen.insert(name).second || loader.AssetBundleInfoFromBundleName(name).bundleName.empty()) return;
-    if (!loader.IsAssetBundleCachedOnStorage(name) && !loader.IsAssetBundleCachedOnMemory(name)) missing.push_back(name);
+    if (!loader.IsAssetBundleCachedOnStorage(name) && !loader.IsAssetBundleCachedOnMemory(name))
+      missing.push_back(name);
   };
   for (const std::string& name : wanted) {
     if (!loader.IsBundleExists(name)) continue;
@@ -42,8 +47,9 @@ static BundleNames Missing(const BundleNames& wanted) {
 }
 
 using AskFirst = Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)>;
-static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done, Callback<void(int, std::string)> failed,
-                    int parallel) {
+
+static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done,
+                    Callback<void(int, std::string)> failed, int parallel) {
   if (parallel <= 0) {
     co_await NextFrame();
     failed(-1, "maxParallelCount is negative or 0. unable to start preload.");
@@ -53,14 +59,15 @@ static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progre
   auto choice = std::make_shared<Choice>();
   before(missing, {anyone, [choice] { choice->proceed = true; }}, {anyone, [choice] { choice->cancel = true; }});
   while (!choice->proceed && !choice->cancel) {
-    if (choice.use_count() == 1) co_return;            // whoever was asked has gone and cannot answer any more
+    if (choice.use_count() == 1) co_return;  // whoever was asked has gone and cannot answer any more
     co_await NextFrame();
   }
   if (!choice->cancel) {
     run->total = double(missing.size());
     std::vector<Stepper> running;
     for (std::size_t next = 0; next < missing.size() || !running.empty();) {
-      while (next < missing.size() && running.size() < std::size_t(parallel)) running.emplace_back(PreloadBundle(missing[next++], run));
+      while (next < missing.size() && running.size() < std::size_t(parallel))
+        running.emplace_back(PreloadBundle(missing[next++], run));
       std::erase_if(running, [](Stepper& one) { return !one.Step(); });
       if (!running.empty()) co_await NextFrame();
     }
@@ -68,31 +75,43 @@ static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progre
   done();
 }
 
-void AssetBundle_PreloadByList(BundleNames bundles, AskFirst before, Callback<void(double)> progress, Callback<void()> done,
-                               Callback<void(int, std::string)> failed, LoadFailed bundleFailed, int parallel) {
-  if (!CheckAssetBundlesFeatureCondition({anyone, [failed](AssetBundlesError error, std::string reason) { failed(int(error), reason); }})) return;
+void AssetBundle_PreloadByList(BundleNames bundles, AskFirst before, Callback<void(double)> progress,
+                               Callback<void()> done, Callback<void(int, std::string)> failed, LoadFailed bundleFailed,
+                               int parallel) {
+  if (!CheckAssetBundlesFeatureCondition(
+          {anyone, [failed](AssetBundlesError error, std::string reason) { failed(int(error), reason); }}))
+    return;
   auto run = std::make_shared<Progress>(0, 0, std::move(progress), std::move(bundleFailed));
   Commit(Preload(std::move(bundles), std::move(before), run, std::move(done), std::move(failed), parallel));
 }
 
-static Task PreloadNamed(std::string listName, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done, Callback<void(int, std::string)> failed,
-                         int parallel, double timeoutSec) {
-  if (parallel <= 0) {                                 // fails before anything is fetched
+static Task PreloadNamed(std::string listName, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done,
+                         Callback<void(int, std::string)> failed, int parallel, double timeoutSec) {
+  if (parallel <= 0) {  // fails before anything is fetched
     co_await Preload({}, std::move(before), run, std::move(done), std::move(failed), parallel);
     co_return;
   }
-  const std::string url = Config::Text("preload_lists") + listName, failure = "failed to download preload list:" + url + " was not downloaded.";
-  TextReply reply =
-      co_await FetchText(url, GetHooks().assetBundlePreloadListGetRequestHeaderDelegate(url, {}),
-                         AssetBundlesSettings::ASSETBUNDLES_PRELOADLIST_PREFIX + NewId(), timeoutSec, "timeout to download preload list:" + url, failure);
+  const std::string url = Config::Text("preload_lists") + listName,
+                    failure = "failed to download preload list:" + url + " was not downloaded.";
+  TextReply reply = co_await FetchText(url, GetHooks().assetBundlePreloadListGetRequestHeaderDelegate(url, {}),
+                                       AssetBundlesSettings::ASSETBUNDLES_PRELOADLIST_PREFIX + NewId(), timeoutSec,
+                                       "timeout to download preload list:" + url, failure);
   auto list = Json::Read<PreloadList>(reply.text);
-  if (!reply.good || !list) failed(reply.status, reply.good ? failure : reply.reason);
-  else co_await Preload(std::move(list->bundleNames), std::move(before), run, std::move(done), std::move(failed), parallel);
+  if (!reply.good || !list)
+    failed(reply.status, reply.good ? failure : reply.reason);
+  else
+    co_await Preload(std::move(list->bundleNames), std::move(before), run, std::move(done), std::move(failed),
+                     parallel);
 }
-void AssetBundle_Preload(std::string listName, AskFirst before, Callback<void(double)> progress, Callback<void()> done, Callback<void(int, std::string)> failed,
-                         LoadFailed bundleFailed, int parallel, double timeoutSec) {
-  if (!CheckAssetBundlesFeatureCondition({anyone, [failed](AssetBundlesError error, std::string reason) { failed(-int(error), reason); }})) return;
+
+void AssetBundle_Preload(std::string listName, AskFirst before, Callback<void(double)> progress, Callback<void()> done,
+                         Callback<void(int, std::string)> failed, LoadFailed bundleFailed, int parallel,
+                         double timeoutSec) {
+  if (!CheckAssetBundlesFeatureCondition(
+          {anyone, [failed](AssetBundlesError error, std::string reason) { failed(-int(error), reason); }}))
+    return;
   auto run = std::make_shared<Progress>(0, 0, std::move(progress), std::move(bundleFailed));
-  Commit(PreloadNamed(std::move(listName), std::move(before), run, std::move(done), std::move(failed), parallel, timeoutSec));
+  Commit(PreloadNamed(std::move(listName), std::move(before), run, std::move(done), std::move(failed), parallel,
+                      timeoutSec));
 }
 }  // namespace Brisklet

@@ -15,12 +15,15 @@ AppManifestStore::AppManifestStore() {
   const std::string text = ReadFile(Paths::Resources() + "/text/BuildManifest.txt").value_or("");
   if (!text.empty() && Json::Into(buildManifest, text))
     for (const Field& field : TypeOf<BuildManifestObject>().Fields())
-      buildParamDict_[std::string(field.name)] = PrintValue(*field.value, reinterpret_cast<const char*>(&buildManifest) + field.offset);
-  buildParamDict_["unityVersion"] = VersionManager::GetAppVersion();       // engine and program are one
+      buildParamDict_[std::string(field.name)] =
+          PrintValue(*field.value, reinterpret_cast<const char*>(&buildManifest) + field.offset);
+  buildParamDict_["unityVersion"] = VersionManager::GetAppVersion();  // engine and program are one
   ReloadFromStorage();
 }
+
 void AppManifestStore::ReloadFromStorage() {
-  const std::string text = Persist().Load(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN, AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME);
+  const std::string text = Persist().Load(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN,
+                                          AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME);
   if (auto stored = Json::Read<RuntimeManifestObject>(text); stored && !stored->resourceInfos.empty()) {
     runtimeManifest = std::move(*stored);
     return;
@@ -29,24 +32,29 @@ void AppManifestStore::ReloadFromStorage() {
   runtimeManifest = DefaultRuntimeManifest();
   Update(runtimeManifest);
 }
+
 bool AppManifestStore::Update(const RuntimeManifestObject& updated) {
-  if (!Persist().Update(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN, AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME, Json::Write(updated))) return false;
+  if (!Persist().Update(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN,
+                        AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME, Json::Write(updated)))
+    return false;
   if (&updated != &runtimeManifest) runtimeManifest = updated;
   return true;
 }
+
 void AppManifestStore::RestoreDefault() {
   Persist().Delete(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN, AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME);
   ReloadFromStorage();
 }
+
 std::map<std::string, std::string> AppManifestStore::Parameters() const {
   auto all = buildParamDict_;
-  all["resourceInfos"] = "AssetBundleListInfo[]";      // a list has no text form of its own
+  all["resourceInfos"] = "AssetBundleListInfo[]";  // a list has no text form of its own
   return all;
 }
 
 AppManifestStore& GetAppManifestStore() {
   State* state = Instance();
-  if (!state) {                                        // nobody has started the framework
+  if (!state) {  // nobody has started the framework
     EntryPoint();
     state = Instance();
   }
@@ -59,11 +67,19 @@ RuntimeManifestObject DefaultRuntimeManifest() {
   list.listDownloadUrl = Network::NetworkConfig::GetAssetBundleURL() + "/as/";
   return {{list}};
 }
+
 RuntimeManifestObject& Manifest_LoadRuntimeManifest() { return GetAppManifestStore().runtimeManifest; }
-bool Manifest_UpdateRuntimeManifest(const RuntimeManifestObject& updated) { return GetAppManifestStore().Update(updated); }
+
+bool Manifest_UpdateRuntimeManifest(const RuntimeManifestObject& updated) {
+  return GetAppManifestStore().Update(updated);
+}
+
 BuildManifestObject& Manifest_GetBuildManifest() { return GetAppManifestStore().buildManifest; }
+
 std::map<std::string, std::string> Manifest_GetAppManifest() { return GetAppManifestStore().Parameters(); }
+
 bool Debug_Manifest_RenewRuntimeManifest() { return Manifest_UpdateRuntimeManifest(DefaultRuntimeManifest()); }
+
 std::string Manifest_ResourceVersionDescription() {
   std::string text;
   for (const AssetBundleListInfo& list : Manifest_LoadRuntimeManifest().resourceInfos)
@@ -74,10 +90,14 @@ std::string Manifest_ResourceVersionDescription() {
 // The address as it stands: the default manifest's ends with "/" already, and the server knows the two in a row.
 std::optional<std::string> OnAssetBundleListDownloadUrlRequired(const std::string& identity) {
   for (const AssetBundleListInfo& list : Manifest_LoadRuntimeManifest().resourceInfos)
-    if (list.listIdentity == identity) return list.listDownloadUrl + "/" + identity + "/" + AssetBundlesSettings::PLATFORM_STR + "/" + list.listVersion + "/";
+    if (list.listIdentity == identity)
+      return list.listDownloadUrl + "/" + identity + "/" + AssetBundlesSettings::PLATFORM_STR + "/" + list.listVersion +
+             "/";
   return {};
 }
+
 std::string NotInManifest(const std::string& identity) {
-  return "failed to detect bundle info from runtime manifest. requested listIdentity:" + identity + " is not contained in runtime manifest.";
+  return "failed to detect bundle info from runtime manifest. requested listIdentity:" + identity +
+         " is not contained in runtime manifest.";
 }
 }  // namespace Brisklet

@@ -6,9 +6,15 @@ namespace Brisklet {
 class AppManifestStore {
  public:
   AppManifestStore();
-  void ReloadFromStorage();                            // a missing or damaged file becomes the default
+
+  // A missing or damaged file becomes the default.
+  void ReloadFromStorage();
+
   bool Update(const RuntimeManifestObject& updated);
-  void RestoreDefault();                               // forgets the file
+
+  // Forgets the file.
+  void RestoreDefault();
+
   std::map<std::string, std::string> Parameters() const;
 
   RuntimeManifestObject runtimeManifest;

@@ -9,6 +9,7 @@ static std::string HashedName(const std::string& storePath, const std::string& t
     if (c == '/' || c == '+' || c == '=') c = '_';
   return name;
 }
+
 URLCache::Place URLCache::GenerateFolderAndFilePath(const std::string& url, const std::string& storePath) {
   std::string address = url, query;
   if (const auto at = url.find('?'); at != url.npos) {
@@ -23,8 +24,8 @@ URLCache::Place URLCache::GenerateFolderAndFilePath(const std::string& url, cons
   return {storePath + "/" + folder, folder + "_" + HashedName(storePath, Base64(query))};
 }
 
-Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string)> bytesToTConverter, Callback<void(std::any)> onLoaded,
-                             LoadFailed onLoadFailed, Pairs requestHeader) {
+Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string)> bytesToTConverter,
+                             Callback<void(std::any)> onLoaded, LoadFailed onLoadFailed, Pairs requestHeader) {
   const Place place = GenerateFolderAndFilePath(url, storePath);
   const std::string path = filePersist.Path(place.folder, place.file);
   while (!pathObjectCache.contains(path) && cachingLock.contains(place.folder)) co_await NextFrame();
@@ -36,10 +37,14 @@ Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<st
   Finally unlock([this, &place] { cachingLock.erase(place.folder); });
   if (!filePersist.IsExist(place.folder, place.file)) {
     filePersist.DeleteByDomain(place.folder);
-    Transfer transfer = Http::Send({.url = url, .headers = std::move(requestHeader), .file = path, .timeout = Brisklet::BackyardSettings::HTTP_TIMEOUT_SEC});
+    Transfer transfer = Http::Send({.url = url,
+                                    .headers = std::move(requestHeader),
+                                    .file = path,
+                                    .timeout = Brisklet::BackyardSettings::HTTP_TIMEOUT_SEC});
     while (!transfer.Done()) co_await NextFrame();
     if (!transfer.Good()) {
-      onLoadFailed(transfer.Status(), transfer.Error().empty() ? "HTTP status " + std::to_string(transfer.Status()) : transfer.Error());
+      onLoadFailed(transfer.Status(),
+                   transfer.Error().empty() ? "HTTP status " + std::to_string(transfer.Status()) : transfer.Error());
       co_return;
     }
   }
@@ -52,6 +57,7 @@ Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<st
   pathObjectCache[path] = object;
   onLoaded(object);
 }
+
 void URLCache::PurgeCache(const std::string& storePath, const std::string& url) {
   const Place place = GenerateFolderAndFilePath(url, storePath);
   const auto files = filePersist.FileNamesInDomain(place.folder);
@@ -59,22 +65,26 @@ void URLCache::PurgeCache(const std::string& storePath, const std::string& url) 
   pathObjectCache.erase(files[0]);
   filePersist.DeleteByDomain(place.folder);
 }
+
 void URLCache::ClearCaching(const std::string& storePath) {
   filePersist.DeleteByDomain(storePath);
   pathObjectCache.clear();
 }
 
 namespace Brisklet {
-void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string)> converter, Callback<void(std::any)> onLoaded,
-                             URLCache::LoadFailed onLoadFailed, Pairs requestHeader) {
-  Persist();                                           // starts the framework if nobody has
-  Commit(Instance()->urlCache.LoadFromURLAs(std::move(domain), std::move(url), std::move(converter), std::move(onLoaded), std::move(onLoadFailed),
-                                            std::move(requestHeader)));
+void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string)> converter,
+                             Callback<void(std::any)> onLoaded, URLCache::LoadFailed onLoadFailed,
+                             Pairs requestHeader) {
+  Persist();  // starts the framework if nobody has
+  Commit(Instance()->urlCache.LoadFromURLAs(std::move(domain), std::move(url), std::move(converter),
+                                            std::move(onLoaded), std::move(onLoadFailed), std::move(requestHeader)));
 }
+
 void Persist_URLCaching_Purge(std::string domain, std::string url) {
   Persist();
   Instance()->urlCache.PurgeCache(domain, url);
 }
+
 void Persist_URLCaching_PurgeByDomain(std::string domain) {
   Persist();
   Instance()->urlCache.ClearCaching(domain);

@@ -5,21 +5,27 @@
 
 #include "assetfw/persistence/file_persistence.h"
 
-// Keeps what was fetched from an address: the bytes as a file, what they were turned into in memory. An address keeps the file of its last
-// query only.
+// Keeps what was fetched from an address: the bytes as a file, what they were turned into in memory. An address keeps
+// the file of its last query only.
 class URLCache {
  public:
   using LoadFailed = Callback<void(int code, std::string reason)>;
+
   explicit URLCache(FilePersistence& files) : filePersist(files) {}
-  Task LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string bytes)> bytesToTConverter, Callback<void(std::any)> onLoaded,
-                     LoadFailed onLoadFailed, Pairs requestHeader);
+
+  Task LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string bytes)> bytesToTConverter,
+                     Callback<void(std::any)> onLoaded, LoadFailed onLoadFailed, Pairs requestHeader);
   void PurgeCache(const std::string& storePath, const std::string& url);
   void ClearCaching(const std::string& storePath);
 
  private:
-  struct Place { std::string folder, file; };          // a domain and the name in it
+  // A domain and the name in it.
+  struct Place {
+    std::string folder, file;
+  };
+
   static Place GenerateFolderAndFilePath(const std::string& url, const std::string& storePath);
   FilePersistence& filePersist;
-  std::set<std::string> cachingLock;                   // folders whose file is on its way
+  std::set<std::string> cachingLock;  // folders whose file is on its way
   std::map<std::string, std::any> pathObjectCache;
 };

@@ -10,8 +10,10 @@ void BattleLoadingUI::UpdateProgressBar(float ratio) {
   Get<Text>("ProgressNum")->text = std::to_string(int(std::floor(ratio * 100))) + "％";
   Get<Image>("Gauge/Slc_Gauge")->fill = ratio;
 }
+
 Task BattleLoadingUI::WaitForLoadAllResources(bool isWait) {
   UpdateProgressBar(isWait ? .8f : .5f);
   co_return;
 }
+
 void BattleLoadingUI::OnHide() { Brisklet::ClearAllIgnoreUnloadAssetBundle(); }

@@ -18,15 +18,21 @@ void ShowBuffIcon(const std::vector<BuffIconPrefab>& icons, Ref<Object> place, B
   CommonUtility::DestroyAllChilds(place);
   MakeBuffIcon(icons, place, type, up);
 }
+
 void ShowBuffIcon(const std::vector<BuffIconPrefab>& icons, Ref<Object> place, Ref<BattleUnit> unit, float gap) {
   if (!unit) return;
   CommonUtility::DestroyAllChilds(place);
-  Ref<Rect> last;                                      // the row grows to the left
-  for (auto [type, up] : {std::pair{BuffType::ATK, true}, {BuffType::DEF, true}, {BuffType::ATK, false}, {BuffType::DEF, false}, {BuffType::HP_REGENE, true}}) {
+  Ref<Rect> last;  // the row grows to the left
+  for (auto [type, up] : {std::pair{BuffType::ATK, true},
+                          {BuffType::DEF, true},
+                          {BuffType::ATK, false},
+                          {BuffType::DEF, false},
+                          {BuffType::HP_REGENE, true}}) {
     Ref<Object> icon = unit->ContainBuff(type, up) ? MakeBuffIcon(icons, place, type, up) : Ref<Object>();
     if (!icon) continue;
     Ref<Rect> rect = icon->Get<Rect>();
-    icon->SetLocalPosition({last ? last->GetObject().LocalPosition().x - last->Size().x / 2 - rect->Size().x / 2 - gap : 0, 0, 0});
+    icon->SetLocalPosition(
+        {last ? last->GetObject().LocalPosition().x - last->Size().x / 2 - rect->Size().x / 2 - gap : 0, 0, 0});
     icon->SetActive(true);
     last = rect;
   }

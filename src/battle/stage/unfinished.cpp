@@ -2,5 +2,7 @@
 #include "battle/stage/popup_bp_recovery.h"
 
 REGISTER(PopupBpRecovery, Component)
+
 void PopupBpRecovery::Initialize(BpRecoverTyoe, int, Callback<void()>) {}
+
 void PopupBpRecovery::OnOkBtnClicked() {}

@@ -7,7 +7,8 @@
 #include "net/records/player.h"
 #include "ui/sort_and_filter.h"
 
-std::vector<DB::UserCard*> SortUtility::GetUserCardList(HeroCardSortType type, TableDataSortingOrder order, std::int64_t filter) {
+std::vector<DB::UserCard*> SortUtility::GetUserCardList(HeroCardSortType type, TableDataSortingOrder order,
+                                                        std::int64_t filter) {
   return SortTableData<DB::UserCard>(UserCardSortAndFilter(type), order, filter);
 }
 
@@ -30,16 +31,21 @@ void GetSortList(std::vector<HeroCardData>& rows, std::string_view key, std::str
   auto directed = [&](int order) { return direction == SortType::Upper ? order : -order; };
 
   // Cards without what the list is sorted by come last.
-  auto middle = std::stable_partition(rows.begin(), rows.end(), [&](const HeroCardData& row) { return ckey == "bloom" || InnerOf(type, &row, key).record; });
+  auto middle = std::stable_partition(rows.begin(), rows.end(), [&](const HeroCardData& row) {
+    return ckey == "bloom" || InnerOf(type, &row, key).record;
+  });
   std::stable_sort(rows.begin(), middle, [&](const HeroCardData& a, const HeroCardData& b) {
     if (byValue) {
       if (int order = Order(value(a), value(b))) return directed(order) < 0;
       return directed(Order(a.card->id, b.card->id)) < 0;
     }
     int order = 0;
-    if (ckey == "bloom") order = directed(Order(a.bloom, b.bloom));
-    else if (ckey == "yomi_l") order = directed(CompareJapanese(yomi(a), yomi(b)));
-    else if (const Inner left = InnerOf(type, &a, key), right = InnerOf(type, &b, key); const Field* field = left.type->FindField(ckey))
+    if (ckey == "bloom")
+      order = directed(Order(a.bloom, b.bloom));
+    else if (ckey == "yomi_l")
+      order = directed(CompareJapanese(yomi(a), yomi(b)));
+    else if (const Inner left = InnerOf(type, &a, key), right = InnerOf(type, &b, key);
+             const Field* field = left.type->FindField(ckey))
       order = SortCompare(*field, left.record, right.record, direction);
     return (order ? order : ByHero(a, b)) < 0;
   });

@@ -18,12 +18,17 @@ using Utility::SortAndFilter::SortType;
 
 // ---- the growth lists -----------------------------------------------------------------------------------------------
 namespace {
-const std::vector<int> kAllFilters = {15, 14, 7, 254};                   // rarity, element, line, team: every option
-const std::vector<int> kAllNames = {31, 15, 15, 7, 7, 3, 255};           // heroes, team by team
+const std::vector<int> kAllFilters = {15, 14, 7, 254};          // rarity, element, line, team: every option
+const std::vector<int> kAllNames = {31, 15, 15, 7, 7, 3, 255};  // heroes, team by team
 
-struct SortKey { const char *key, *row; };             // what the list is sorted by, and where it stands
-constexpr SortKey kSortKeys[] = {{"exp", "userCard"}, {"yomi_l", "unit"}, {"team_id", "unit"}, {"rarity", "card"}, {"trust", "userCard"},
-                                 {"HP", "card"}, {"ATK", "card"}, {"DEF", "card"}, {"bloom", "bloom"}, {"over_limit_count", "userCard"}};
+// What the list is sorted by, and where it stands.
+struct SortKey {
+  const char *key, *row;
+};
+
+constexpr SortKey kSortKeys[] = {
+    {"exp", "userCard"}, {"yomi_l", "unit"}, {"team_id", "unit"}, {"rarity", "card"}, {"trust", "userCard"},
+    {"HP", "card"},      {"ATK", "card"},    {"DEF", "card"},     {"bloom", "bloom"}, {"over_limit_count", "userCard"}};
 
 struct Choice {
   std::vector<HeroCardData> rows;
@@ -31,11 +36,13 @@ struct Choice {
   std::string sortKey = "exp";
   Callback<void()> changed;
 };
+
 Lasting<Choice> choice;
 
 void Sort() {
   auto key = std::find_if(std::begin(kSortKeys), std::end(kSortKeys), [](auto& k) { return choice->sortKey == k.key; });
-  if (key != std::end(kSortKeys)) Utility::SortAndFilter::GetSortList(choice->rows, key->row, key->key, *Utility::SortAndFilter::heroCardSortType);
+  if (key != std::end(kSortKeys))
+    Utility::SortAndFilter::GetSortList(choice->rows, key->row, key->key, *Utility::SortAndFilter::heroCardSortType);
 }
 }  // namespace
 
@@ -46,16 +53,25 @@ void HeroCardSortFilterData::SetData(Callback<void()> changed) {
   for (auto& own : TableManager<DB::UserCard>::GetData()) {
     if (own.user_id != me) continue;
     DB::Card* card = CardDataManager::instance().GetCard(own.card_id);
-    if (card) choice->rows.push_back({card, &own, TableManager<DB::Unit>::Get(card->unit_id), UserCardUtility::IsUserCardBloom(own.id, own.card_id)});
+    if (card)
+      choice->rows.push_back({card, &own, TableManager<DB::Unit>::Get(card->unit_id),
+                              UserCardUtility::IsUserCardBloom(own.id, own.card_id)});
   }
   Sort();
 }
+
 const std::vector<HeroCardData>& HeroCardSortFilterData::HeroCardDataFilter() { return choice->rows; }
+
 const std::vector<int>& HeroCardSortFilterData::Filter() { return choice->filter; }
+
 const std::vector<int>& HeroCardSortFilterData::NameFilter() { return choice->names; }
+
 bool HeroCardSortFilterData::IsFiltered() { return choice->filter != kAllFilters || choice->names != kAllNames; }
+
 Callback<void()> HeroCardSortFilterData::OkAction() { return choice->changed; }
+
 std::string HeroCardSortFilterData::sortKey() { return choice->sortKey; }
+
 void HeroCardSortFilterData::SortChangeButton() {
   auto& direction = *Utility::SortAndFilter::heroCardSortType;
   direction = direction == SortType::Downer ? SortType::Upper : SortType::Downer;
@@ -65,31 +81,40 @@ void HeroCardSortFilterData::SortChangeButton() {
 
 // ---- the choice in popups -------------------------------------------------------------------------------------------
 void HeroCardSortFilter::Initialized(Callback<void()>) {}
-void HeroCardSortAndFilterUI::Initialize(Callback<void(HeroCardSortType, std::int64_t)> chosen, Callback<void()> cancelled) {
+
+void HeroCardSortAndFilterUI::Initialize(Callback<void(HeroCardSortType, std::int64_t)> chosen,
+                                         Callback<void()> cancelled) {
   chosen_ = chosen;
   cancelled_ = cancelled;
 }
+
 void HeroCardSortAndFilterUI::OnOkBtnClicked() {
   chosen_(HeroCardSortType::LV, -1);
   OnCancelBtnClicked();
 }
+
 void HeroCardSortAndFilterUI::OnCancelBtnClicked() {
   GetObject().SetActive(false);
   cancelled_();
 }
+
 void HeroCardSortAndFilterUI::OnResetBtnClicked() {}
 
 // ---- rows of the data store -----------------------------------------------------------------------------------------
 namespace {
-constexpr std::int32_t kHeroes[] = {201, 202, 203, 204, 205, 301, 302, 303, 304, 401, 402, 403, 404, 501, 502, 503, 601, 602, 603, 701, 702, 801, 802, 803, 804, 805, 806, 807, 808};
+constexpr std::int32_t kHeroes[] = {201, 202, 203, 204, 205, 301, 302, 303, 304, 401, 402, 403, 404, 501, 502,
+                                    503, 601, 602, 603, 701, 702, 801, 802, 803, 804, 805, 806, 807, 808};
 
 const DB::Unit* HeroOf(const DB::Card* card) { return card ? TableManager<DB::Unit>::Get(card->unit_id) : nullptr; }
+
 int Order(double a, double b) { return a < b ? -1 : a > b; }
 }  // namespace
 
 UserCardSortAndFilter::UserCardSortAndFilter(HeroCardSortType type) : type_(type) {
-  for (auto [first, last] : {std::pair{0, 3}, {4, 6}, {7, 9}, {10, 16}, {17, 45}}) addFilterGroup(first, last);      // rarity, element, line, team, hero
+  // Rarity, element, line, team, hero.
+  for (auto [first, last] : {std::pair{0, 3}, {4, 6}, {7, 9}, {10, 16}, {17, 45}}) addFilterGroup(first, last);
 }
+
 void UserCardSortAndFilter::SetSortType(HeroCardSortType type) { type_ = type; }
 
 bool UserCardSortAndFilter::filter(const DB::Record& row, std::int64_t bit) const {
@@ -106,7 +131,8 @@ bool UserCardSortAndFilter::filter(const DB::Record& row, std::int64_t bit) cons
 
 int UserCardSortAndFilter::Compare(const DB::Record& a, const DB::Record& b) const {
   const auto &left = static_cast<const DB::UserCard&>(a), &right = static_cast<const DB::UserCard&>(b);
-  const DB::Card *leftCard = CardDataManager::instance().GetCard(left.card_id), *rightCard = CardDataManager::instance().GetCard(right.card_id);
+  const DB::Card *leftCard = CardDataManager::instance().GetCard(left.card_id),
+                 *rightCard = CardDataManager::instance().GetCard(right.card_id);
   if (!leftCard || !rightCard) return Order(!leftCard, !rightCard);
   auto value = [&](const DB::UserCard& own, const DB::Card* card) -> double {
     switch (type_) {

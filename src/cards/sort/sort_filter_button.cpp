@@ -7,16 +7,21 @@
 REGISTER(SortFilterButton, Component, SetSortButton, CheckFilter, OnClickCardSort, OnClickPresentSortFilter)
 REGISTER(SortFilterPopUp, Component, OpenHeroCardSort, OpenPrensetBoxSort)
 REGISTER(SortPopupUI, PopupUIBase, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
+
 namespace {
-template <class Action> void WithShownChoice(const SortPopupUI& popup, Action act) {
-  if (popup.HeroCardSortGo->Active()) act(*popup.HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>());
-  else if (popup.PresetBoxSortGo->Active()) act(*popup.PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>());
+template <class Action>
+void WithShownChoice(const SortPopupUI& popup, Action act) {
+  if (popup.HeroCardSortGo->Active())
+    act(*popup.HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>());
+  else if (popup.PresetBoxSortGo->Active())
+    act(*popup.PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>());
 }
 }  // namespace
 
 void SortFilterButton::OnEnable() {
   SetSortButton();
-  if (Ref<Button> direction = sortButton->GetBelow<Button>()) direction->clicked.Set({this, &SortFilterButton::OnClickDirection});
+  if (Ref<Button> direction = sortButton->GetBelow<Button>())
+    direction->clicked.Set({this, &SortFilterButton::OnClickDirection});
   CheckFilter();
 }
 
@@ -37,9 +42,9 @@ void SortFilterButton::OnClickCardSort() {
   auto popup = PopUpManager::OpenPopUp<SortFilterPopUp>(PopUpManager::PopUpType::Sort);
   *HeroCardSortFilterData::changeSortKey = HeroCardSortFilterData::sortKey();
   popup->GetObject().GetBelow<HeroCardSortFilter>(WithHidden)->Initialized({this, [this] {
-    HeroCardSortFilterData::OkAction()();
-    CheckFilter();
-  }});
+                                                                              HeroCardSortFilterData::OkAction()();
+                                                                              CheckFilter();
+                                                                            }});
   popup->Open(SortFilterPopUp::Type::HeroCard);
 }
 
@@ -63,6 +68,7 @@ void SortPopupUI::OpenHeroCardSortGo(Callback<void(HeroCardSortType, std::int64_
   HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>(WithHidden)->Initialize(done, cancelled);
   outSideButton->clicked.Set({this, &SortPopupUI::OnCancelBtnClicked});
 }
+
 void SortPopupUI::OpenPresentBoxSortGo(Callback<void(std::int64_t)> done) {
   Show();
   PresetBoxSortGo->SetActive(true);
@@ -70,7 +76,14 @@ void SortPopupUI::OpenPresentBoxSortGo(Callback<void(std::int64_t)> done) {
   outSideButton->clicked.Set({this, &SortPopupUI::OnCancelBtnClicked});
 }
 
-void SortPopupUI::OnOkBtnClicked() { WithShownChoice(*this, [](auto& choice) { choice.OnOkBtnClicked(); }); }
-void SortPopupUI::OnCancelBtnClicked() { WithShownChoice(*this, [](auto& choice) { choice.OnCancelBtnClicked(); }); }
-void SortPopupUI::OnResetBtnClicked() { WithShownChoice(*this, [](auto& choice) { choice.OnResetBtnClicked(); }); }
+void SortPopupUI::OnOkBtnClicked() {
+  WithShownChoice(*this, [](auto& choice) { choice.OnOkBtnClicked(); });
+}
 
+void SortPopupUI::OnCancelBtnClicked() {
+  WithShownChoice(*this, [](auto& choice) { choice.OnCancelBtnClicked(); });
+}
+
+void SortPopupUI::OnResetBtnClicked() {
+  WithShownChoice(*this, [](auto& choice) { choice.OnResetBtnClicked(); });
+}

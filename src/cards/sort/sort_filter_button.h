@@ -7,12 +7,22 @@ class SortFilterButton : public Component {
  public:
   FIELDS(sortButton, onFilterObject)
   Ref<Object> sortButton, onFilterObject;
-  void SetSortButton();                                // the arrow follows Utility::SortAndFilter::heroCardSortType
-  void CheckFilter();                                  // the mark is on while any filter is set
-  void OnClickCardSort();                              // opens the popup for hero cards
-  void OnClickPresentSortFilter();                     // opens the popup for the present box
+
+  // The arrow follows Utility::SortAndFilter::heroCardSortType.
+  void SetSortButton();
+
+  // The mark is on while any filter is set.
+  void CheckFilter();
+
+  // Opens the popup for hero cards.
+  void OnClickCardSort();
+
+  // Opens the popup for the present box.
+  void OnClickPresentSortFilter();
+
  protected:
   void OnEnable() override;
+
  private:
   void OnClickDirection();
 };
@@ -24,7 +34,9 @@ class SortFilterPopUp : public Component {
   FIELDS(presentBoxSort, heroCardSort)
   Ref<Object> presentBoxSort, heroCardSort;
   void Open(Type);
+
   void OpenHeroCardSort() { Open(Type::HeroCard); }
+
   void OpenPrensetBoxSort() { Open(Type::PresentBox); }
 };
 
@@ -33,11 +45,10 @@ class SortPopupUI : public PopupUIBase {
  public:
   FIELDS(PresetBoxSortGo, HeroCardSortGo, outSideButton)
   Ref<Object> PresetBoxSortGo, HeroCardSortGo;
-  Ref<Button> outSideButton;                           // behind the panel
+  Ref<Button> outSideButton;  // behind the panel
   void OpenHeroCardSortGo(Callback<void(HeroCardSortType, std::int64_t filter)> done, Callback<void()> cancelled = {});
   void OpenPresentBoxSortGo(Callback<void(std::int64_t filter)> done);
   void OnOkBtnClicked();
   void OnCancelBtnClicked();
   void OnResetBtnClicked();
 };
-

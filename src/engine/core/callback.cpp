@@ -4,20 +4,29 @@
 
 namespace engine {
 namespace {
-class Run : public Entity {};                           // owner of all callbacks without one
+// Owner of all callbacks without one.
+class Run : public Entity {};
+
 Ref<Entity> thisRun;
 }  // namespace
+
 const Ref<Entity>& ThisRun() {
   if (!thisRun) thisRun = new Run;
   return thisRun;
 }
 
 // ---- callbacks ----------------------------------------------------------------------------------------------------
-CallbackBase::CallbackBase(const CallbackBase& o) : owner_(o.owner_), call_(o.call_), closure_(o.closure_), member_{o.member_[0], o.member_[1]} {
+CallbackBase::CallbackBase(const CallbackBase& o)
+    : owner_(o.owner_), call_(o.call_), closure_(o.closure_), member_{o.member_[0], o.member_[1]} {
   if (closure_) ++closure_->uses;
 }
+
 CallbackBase::CallbackBase(CallbackBase&& o) noexcept
-    : owner_(o.owner_), call_(std::exchange(o.call_, nullptr)), closure_(std::exchange(o.closure_, nullptr)), member_{o.member_[0], o.member_[1]} {}
+    : owner_(o.owner_),
+      call_(std::exchange(o.call_, nullptr)),
+      closure_(std::exchange(o.closure_, nullptr)),
+      member_{o.member_[0], o.member_[1]} {}
+
 CallbackBase& CallbackBase::operator=(CallbackBase o) noexcept {
   std::swap(owner_, o.owner_);
   std::swap(call_, o.call_);
@@ -25,9 +34,11 @@ CallbackBase& CallbackBase::operator=(CallbackBase o) noexcept {
   std::swap(member_, o.member_);
   return *this;
 }
+
 CallbackBase::~CallbackBase() {
   if (closure_ && --closure_->uses == 0) closure_->free(closure_);
 }
+
 bool operator==(const CallbackBase& a, const CallbackBase& b) {
   return !std::memcmp(&a.owner_, &b.owner_, sizeof a.owner_) && a.call_ == b.call_ && a.closure_ == b.closure_ &&
          a.member_[0] == b.member_[0] && a.member_[1] == b.member_[1];
@@ -38,12 +49,16 @@ bool operator==(const CallbackBase& a, const CallbackBase& b) {
 EventBase::Sending::~Sending() {
   if (list && --list->uses == 0) delete list;
 }
+
 void EventBase::Clear() {
   if (List* l = std::exchange(list_, nullptr); l && --l->uses == 0) delete l;
 }
+
 bool EventBase::Empty() const {
-  return bound.calls.empty() && (!list_ || std::none_of(list_->calls.begin(), list_->calls.end(), [](auto& c) { return bool(c); }));
+  return bound.calls.empty() &&
+         (!list_ || std::none_of(list_->calls.begin(), list_->calls.end(), [](auto& c) { return bool(c); }));
 }
+
 std::vector<CallbackBase>& EventBase::OwnCalls() {
   if (!list_) list_ = new List;
   if (list_->uses > 1) {
@@ -54,12 +69,15 @@ std::vector<CallbackBase>& EventBase::OwnCalls() {
   }
   return list_->calls;
 }
+
 void EventBase::AddCall(CallbackBase&& c) {
   if (!c) return;
   auto& calls = OwnCalls();
-  if (calls.size() == calls.capacity()) std::erase_if(calls, [](const CallbackBase& x) { return !x; });    // before it grows: those whose owners have gone
+  // Before it grows: those whose owners have gone.
+  if (calls.size() == calls.capacity()) std::erase_if(calls, [](const CallbackBase& x) { return !x; });
   calls.push_back(std::move(c));
 }
+
 void EventBase::RemoveCall(const CallbackBase& c) {
   if (!list_) return;
   auto& calls = OwnCalls();
@@ -71,10 +89,12 @@ void EventBase::RemoveCall(const CallbackBase& c) {
 }
 
 void BoundCalls::Run(const Argument& value) const {
-  const auto now = calls;                               // a call may copy or destroy the object that holds them
+  const auto now = calls;  // a call may copy or destroy the object that holds them
   for (auto& c : now)
     if (Entity* target = c.target.Get()) try {
         c.method->call(target, c.method->name, c.argument.given ? c.argument : value);
-      } catch (...) { ReportException(c.method->name); }
+      } catch (...) {
+        ReportException(c.method->name);
+      }
 }
 }  // namespace engine

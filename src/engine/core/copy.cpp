@@ -5,9 +5,12 @@ namespace engine {
 void Core::Redirect(Ref<Entity>& r) {
   if (Entity* e = r.Get(); e && e->twin_) r = e->twin_;
 }
+
 static bool Refers(const ValueType& type) {
-  return type.kind == Kind::Reference || type.kind == Kind::Record || type.kind == Kind::Calls || (type.kind == Kind::List && Refers(*type.element));
+  return type.kind == Kind::Reference || type.kind == Kind::Record || type.kind == Kind::Calls ||
+         (type.kind == Kind::List && Refers(*type.element));
 }
+
 static void RedirectValue(const ValueType& type, void* p) {
   switch (type.kind) {
     case Kind::Reference: Core::Redirect(*static_cast<Ref<Entity>*>(p)); break;
@@ -47,6 +50,7 @@ Object* Core::CopyNodes(Object* from) {
     if (!c->dying_) Put(CopyNodes(c), o);
   return o;
 }
+
 void Core::RedirectNodes(Object* from) {
   for (auto* c : from->components_)
     if (c->twin_)
@@ -54,12 +58,14 @@ void Core::RedirectNodes(Object* from) {
   for (auto* c : from->children_)
     if (c->twin_) RedirectNodes(c);
 }
+
 void Core::ForgetTwins(Object* from) {
   from->twin_ = nullptr;
   for (auto* c : from->components_) c->twin_ = nullptr;
   for (auto* c : from->children_)
     if (c->twin_) ForgetTwins(c);
 }
+
 Object* Core::CopyTree(Object* from) {
   Object* o = CopyNodes(from);
   RedirectNodes(from);
@@ -76,11 +82,14 @@ Ref<Object> Copy(Ref<Object> original, Ref<Object> parent, Keep keep) {
   Object* o = Core::CopyTree(original.Get());
   o->name += "(Clone)";
   Core::Enter(o, parent.Get());
-  if (keep == Keep::World) o->SetWorld(seen);
-  else if (keep == Keep::Nothing) o->SetLocal({});
+  if (keep == Keep::World)
+    o->SetWorld(seen);
+  else if (keep == Keep::Nothing)
+    o->SetLocal({});
   Core::Refresh(o);
   return o;
 }
+
 void Core::Enter(Object* o, Object* parent) {
   if (parent) return Put(o, parent);
   o->scene_ = ActiveScene();

@@ -9,7 +9,7 @@
 
 namespace engine {
 World& TheWorld() {
-  static World& world = *new World;                     // never destroyed: other statics may still need it at the end of the program
+  static World& world = *new World;  // never destroyed: other statics may still need it at the end of the program
   return world;
 }
 
@@ -20,6 +20,7 @@ void Core::Show(Object* o, std::vector<Component*>& touched) {
   for (auto* c : o->children_)
     if (c->active_ && !c->ending_) Show(c, touched);
 }
+
 void Core::Hide(Object* o, std::vector<Component*>& touched) {
   o->shown_ = false;
   touched.insert(touched.end(), o->components_.begin(), o->components_.end());
@@ -70,17 +71,20 @@ void Core::Refresh(Object* o) {
     for (auto* c : touched) Adjust(c);
   }
 }
+
 void Core::ShowAll(const std::vector<Object*>& tops) {
   std::vector<Component*> touched;
   for (auto* o : tops)
     if (o->active_) Show(o, touched);
   Wake(touched);
 }
+
 void Object::SetActive(bool on) {
   if (active_ == on) return;
   active_ = on;
   Core::Refresh(this);
 }
+
 void Component::SetEnabled(bool on) {
   enabled_ = on;
   Core::Adjust(this);
@@ -90,18 +94,25 @@ void Component::SetEnabled(bool on) {
 void Destroy(Ref<Entity> e) {
   if (Entity* entity = e.Get()) Core::Ask(entity);
 }
+
 void Core::Ask(Entity* e) {
   bool again = false;
-  if (e->sort_ == Entity::Sort::Object) again = std::exchange(static_cast<Object*>(e)->dying_, true);
-  else if (e->sort_ == Entity::Sort::Component) again = std::exchange(static_cast<Component*>(e)->dying_, true);
+  if (e->sort_ == Entity::Sort::Object)
+    again = std::exchange(static_cast<Object*>(e)->dying_, true);
+  else if (e->sort_ == Entity::Sort::Component)
+    again = std::exchange(static_cast<Component*>(e)->dying_, true);
   if (!again) TheWorld().doomed.push_back(e);
 }
+
 void DestroyNow(Ref<Entity> e) {
   if (Entity* entity = e.Get()) Core::End(entity);
 }
+
 void Core::End(Entity* e) {
-  if (e->sort_ == Entity::Sort::Object) DestroyObjects({static_cast<Object*>(e)});
-  else if (e->sort_ == Entity::Sort::Component) DestroyComponent(static_cast<Component*>(e));
+  if (e->sort_ == Entity::Sort::Object)
+    DestroyObjects({static_cast<Object*>(e)});
+  else if (e->sort_ == Entity::Sort::Component)
+    DestroyComponent(static_cast<Component*>(e));
   else {
     StopOwned(e);
     if (e->Alive()) Bury(e);
@@ -112,8 +123,10 @@ void Core::Gather(Object* o, std::vector<Object*>& all) {
   all.push_back(o);
   for (auto* c : o->children_) Gather(c, all);
 }
+
 void Core::DestroyObjects(std::vector<Object*> tops) {
-  std::erase_if(tops, [](Object* o) { return o->ending_; });               // a callback of its own destruction asks again
+  // A callback of its own destruction asks again.
+  std::erase_if(tops, [](Object* o) { return o->ending_; });
   const auto below = [&tops] {
     std::vector<Object*> all;
     for (auto* o : tops) Gather(o, all);
@@ -122,7 +135,7 @@ void Core::DestroyObjects(std::vector<Object*> tops) {
   const std::vector<Object*> all = below();
   std::vector<Component*> components;
   for (auto* o : all) {
-    o->ending_ = true;                                  // from here on nothing leaves or enters these trees
+    o->ending_ = true;  // from here on nothing leaves or enters these trees
     o->shown_ = false;
     components.insert(components.end(), o->components_.begin(), o->components_.end());
   }
@@ -132,15 +145,17 @@ void Core::DestroyObjects(std::vector<Object*> tops) {
   for (auto* c : components) Adjust(c);
   for (auto* c : components) SayGoodbye(c);
 
-  std::erase_if(tops, [](Object* o) { return !o->Alive(); });              // a callback destroyed an ancestor, and them with it
+  // A callback destroyed an ancestor, and them with it.
+  std::erase_if(tops, [](Object* o) { return !o->Alive(); });
   for (auto* o : tops)
     if (auto* siblings = Siblings(o)) siblings->erase(std::find(siblings->begin(), siblings->end(), o));
-  for (auto* o : below()) {                             // callbacks may have added some
+  for (auto* o : below()) {  // callbacks may have added some
     for (auto* c : o->components_) Bury(c);
     o->components_.clear();
     Bury(o);
   }
 }
+
 void Core::DestroyComponent(Component* c) {
   if (c->ending_ || c->object_->ending_) return;
   c->dying_ = c->ending_ = true;
@@ -148,15 +163,17 @@ void Core::DestroyComponent(Component* c) {
   StopOwned(c);
   Adjust(c);
   SayGoodbye(c);
-  if (!c->Alive()) return;                              // its object went meanwhile
+  if (!c->Alive()) return;  // its object went meanwhile
   if (c->type_->placed) c->object_->rect_ = nullptr;
   std::erase(c->object_->components_, c);
   Bury(c);
 }
+
 void Core::SayGoodbye(Component* c) {
   if (std::exchange(c->destroyed_, true) || !c->created_) return;
   Guarded(c, "OnDestroy", [c] { c->OnDestroy(); });
 }
+
 void Core::Bury(Entity* e) {
   Forget(e);
   if (e->sort_ == Entity::Sort::Component) {
@@ -169,14 +186,18 @@ void Core::Bury(Entity* e) {
 
 void Core::Purge() {
   World& world = TheWorld();
-  for (int round = 0; round < 10 && !world.doomed.empty(); ++round)        // callbacks ask for more; endless chains go on in the next frame
+  // Callbacks ask for more; endless chains go on in the next frame.
+  for (int round = 0; round < 10 && !world.doomed.empty(); ++round)
     for (auto& e : std::exchange(world.doomed, {})) DestroyNow(e);
   if (world.graves.empty()) return;
-  for (std::size_t i = 0; i < world.graves.size(); ++i) StopOwned(world.graves[i]);      // tasks that were started during the destruction
+  // Tasks that were started during the destruction.
+  for (std::size_t i = 0; i < world.graves.size(); ++i) StopOwned(world.graves[i]);
   const auto dead = [](Component* c) { return !c->object_; };
   for (auto* list : {&world.starting, &world.fixed, &world.updating, &world.late}) std::erase_if(*list, dead);
   for (auto* e : std::exchange(world.graves, {}))
-    if (e->frames_) world.graves.push_back(e);          // a task that has not begun still holds it
-    else delete e;
+    if (e->frames_)
+      world.graves.push_back(e);  // a task that has not begun still holds it
+    else
+      delete e;
 }
 }  // namespace engine

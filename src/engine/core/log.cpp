@@ -12,8 +12,8 @@ static std::string Place() {
   if (running.task) {
     const std::string line = Core::LastWait(*running.task);
     place = "task " + Core::Describe(*running.task) + (line.empty() ? "" : ", after " + line);
-  }
-  else if (running.component) place = Core::Describe(running.component) + ", " + running.what;
+  } else if (running.component)
+    place = Core::Describe(running.component) + ", " + running.what;
   return place.empty() ? place : " [" + place + "]";
 }
 
@@ -21,9 +21,11 @@ void Log::Error(std::string_view text) {
   ++errorsLogged;
   std::fprintf(stderr, "error: %.*s%s\n", int(text.size()), text.data(), Place().c_str());
 }
+
 void Log::Debug(std::string_view text) {
   if (*debug) std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
 }
+
 void ReportException(const char* where) {
   const std::string place = *where ? std::string(where) + ": " : "";
   try {

@@ -8,16 +8,27 @@
 namespace engine {
 namespace {
 using Steady = std::chrono::steady_clock;
-double Between(Steady::time_point from, Steady::time_point to) { return std::chrono::duration<double>(to - from).count(); }
-DateTime DeviceTime() { return DateTime::OfUnix(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()); }
 
-DateTime startOfRun;                                    // the device's clock at realTime 0; none: not asked for yet
-bool clockIsSet = false;                                // by SetUtc: then it only runs with realTime
-double fixedTime = 0;                                   // not yet covered by fixed steps
+double Between(Steady::time_point from, Steady::time_point to) {
+  return std::chrono::duration<double>(to - from).count();
+}
+
+DateTime DeviceTime() {
+  return DateTime::OfUnix(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
+}
+
+DateTime startOfRun;      // the device's clock at realTime 0; none: not asked for yet
+bool clockIsSet = false;  // by SetUtc: then it only runs with realTime
+double fixedTime = 0;     // not yet covered by fixed steps
 bool quit = false, stepping = false, stepped = false;
 
 constexpr int phaseCount = int(Phase::Draw) + 1;
-struct HookCall { int order; void (*call)(); };
+
+struct HookCall {
+  int order;
+  void (*call)();
+};
+
 struct Hooks {
   std::vector<HookCall> forGood[phaseCount];
   Event<void()> untilReset[phaseCount];
@@ -25,13 +36,19 @@ struct Hooks {
   void (*settle)() = nullptr;
   bool (*wake)() = nullptr;
 };
+
 Hooks& AllHooks() {
   static Hooks& hooks = *new Hooks;
   return hooks;
 }
+
 void Run(Phase phase) {
   Hooks& hooks = AllHooks();
-  for (auto& h : hooks.forGood[int(phase)]) try { h.call(); } catch (...) { ReportException("a hook of the frame loop"); }
+  for (auto& h : hooks.forGood[int(phase)]) try {
+      h.call();
+    } catch (...) {
+      ReportException("a hook of the frame loop");
+    }
   hooks.untilReset[int(phase)]();
 }
 }  // namespace
@@ -53,16 +70,19 @@ static void ResetClocks() {
   startOfRun = {};
   clockIsSet = false;
 }
+
 static const bool clocksAreSet = (ResetClocks(), true);
 
 DateTime Clock::Utc() {
   if (!startOfRun) startOfRun = DeviceTime() - TimeSpan::OfSeconds(realTime);
   return startOfRun + TimeSpan::OfSeconds(realTime);
 }
+
 void Clock::SetUtc(DateTime now) {
   startOfRun = now - TimeSpan::OfSeconds(realTime);
   clockIsSet = true;
 }
+
 static void Advance(double seconds) {
   ++Clock::frame;
   Clock::realTime += seconds;
@@ -70,18 +90,23 @@ static void Advance(double seconds) {
   Clock::unscaledDelta = float(seconds);
   Clock::delta = std::min(Clock::unscaledDelta, Clock::maxDelta) * Clock::scale;
   Clock::time += double(Clock::delta);
-  Clock::smoothDelta = Clock::frame == 1 ? Clock::delta : Clock::smoothDelta + (Clock::delta - Clock::smoothDelta) * 0.2f;
+  Clock::smoothDelta =
+      Clock::frame == 1 ? Clock::delta : Clock::smoothDelta + (Clock::delta - Clock::smoothDelta) * 0.2f;
 }
 
 // ---- one frame ----------------------------------------------------------------------------------------------------
 void Core::CallStarts() {
   World& world = TheWorld();
-  for (int turn = 0; turn < 100 && !world.starting.empty(); ++turn)        // a start may make new components
+  // A start may make new components.
+  for (int turn = 0; turn < 100 && !world.starting.empty(); ++turn)
     for (auto* c : std::exchange(world.starting, {}))
-      if (c->running_ && !std::exchange(c->started_, true) && c->type_->calls & CallsStart) Guarded(c, "OnStart", [c] { c->OnStart(); });
+      if (c->running_ && !std::exchange(c->started_, true) && c->type_->calls & CallsStart)
+        Guarded(c, "OnStart", [c] { c->OnStart(); });
 }
+
 // Those that join the list meanwhile wait for the next frame. The guard stands around the loop, not around each call.
-template <void (Component::*call)()> void Core::CallEach(const std::vector<Component*>& list, const char* name) {
+template <void (Component::*call)()>
+void Core::CallEach(const std::vector<Component*>& list, const char* name) {
   const std::size_t n = list.size();
   std::size_t i = 0;
   running.what = name;
@@ -98,6 +123,7 @@ template <void (Component::*call)()> void Core::CallEach(const std::vector<Compo
     }
   running = {};
 }
+
 void Core::Frame(double seconds) {
   World& world = TheWorld();
   stepping = true;
@@ -105,7 +131,8 @@ void Core::Frame(double seconds) {
   Run(Phase::Input);
   CallStarts();
   fixedTime += double(Clock::delta);
-  for (; Clock::scale > 0 && Clock::fixedDelta > 0 && fixedTime >= double(Clock::fixedDelta) - 1e-6; fixedTime -= double(Clock::fixedDelta)) {
+  for (; Clock::scale > 0 && Clock::fixedDelta > 0 && fixedTime >= double(Clock::fixedDelta) - 1e-6;
+       fixedTime -= double(Clock::fixedDelta)) {
     CallEach<&Component::OnFixedUpdate>(world.fixed, "OnFixedUpdate");
     Run(Phase::Fixed);
   }
@@ -129,16 +156,21 @@ Event<void(bool)> paused, focused;
 Event<void()> quitting;
 
 void At(Phase phase, Callback<void()> call) { AllHooks().untilReset[int(phase)].Add(std::move(call)); }
+
 Hook::Hook(Phase phase, void (*call)(), int order) {
   auto& hooks = AllHooks().forGood[int(phase)];
   hooks.insert(std::find_if(hooks.begin(), hooks.end(), [order](auto& h) { return h.order > order; }), {order, call});
 }
+
 void Idle(void (*poll)(double), void (*settle)()) {
   AllHooks().poll = poll;
   AllHooks().settle = settle;
 }
+
 void WakeWhen(bool (*call)()) { AllHooks().wake = call; }
+
 void Quit() { quit = true; }
+
 bool Stepped() { return stepped; }
 
 void Step(double seconds) {
@@ -147,6 +179,7 @@ void Step(double seconds) {
   stepped = true;
   Core::Frame(seconds);
 }
+
 static void WaitUntil(Steady::time_point due) {
   const Hooks& hooks = AllHooks();
   for (auto now = Steady::now(); now < due; now = Steady::now()) {
@@ -156,13 +189,15 @@ static void WaitUntil(Steady::time_point due) {
     if (slice < due && hooks.wake && hooks.wake()) return;
   }
 }
+
 void Run() {
   stepped = false;
   Core::SeedFromClock(std::uint64_t(DeviceTime().ticks));
   for (auto last = Steady::now(); !quit;) {
-    WaitUntil(last + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1.0 / std::max(Clock::targetFps, 1))));
+    WaitUntil(last + std::chrono::duration_cast<Steady::duration>(
+                         std::chrono::duration<double>(1.0 / std::max(Clock::targetFps, 1))));
     const auto now = Steady::now();
-    if (!clockIsSet) startOfRun = {};                   // follows a device whose clock is set while we run
+    if (!clockIsSet) startOfRun = {};  // follows a device whose clock is set while we run
     Core::Frame(Between(last, now));
     last = now;
   }
@@ -172,7 +207,8 @@ void Run() {
 void Reset() {
   if (stepping) return Log::Error("Loop::Reset was called inside a frame");
   World& world = TheWorld();
-  for (int turn = 0; turn < 10 && (turn < 2 || Core::TaskCount()); ++turn) {      // callbacks and guards may make new things
+  // Callbacks and guards may make new things.
+  for (int turn = 0; turn < 10 && (turn < 2 || Core::TaskCount()); ++turn) {
     while (!world.scenes.empty()) Core::Close(world.scenes.back());
     for (auto& o : world.persistent.Roots()) DestroyNow(o);
     for (auto& task : std::vector<TaskHandle>(world.tasks)) task.Stop();
@@ -185,7 +221,7 @@ void Reset() {
   Core::ForgetLastings();
   Core::DestroyAllEntities();
   Core::Purge();
-  Core::ForgetLastings();                               // destructors may have used some
+  Core::ForgetLastings();  // destructors may have used some
   for (auto& event : AllHooks().untilReset) event.Clear();
   paused.Clear();
   focused.Clear();

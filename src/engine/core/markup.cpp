@@ -4,9 +4,10 @@
 
 namespace engine {
 namespace {
-constexpr int deepest = 100;                            // far more than any screen has; damaged files may go on for ever
+constexpr int deepest = 100;  // far more than any screen has; damaged files may go on for ever
 
 bool IsElement(const pugi::xml_node& n) { return n.type() == pugi::node_element; }
+
 std::string Quoted(std::string_view s) { return "\"" + std::string(s) + "\""; }
 
 // Objects without a layer of their own have that of their parent.
@@ -15,9 +16,10 @@ void InheritLayer(Object& o, Layer from, Layer to) {
   o.layer = to;
   for (auto& c : o.Children()) InheritLayer(*c, from, to);
 }
+
 bool Fits(const ValueType& type, const std::string& argument) {
   if (type.kind == Kind::Text) return true;
-  alignas(double) char value[sizeof(double)];           // methods take texts, numbers, flags and members of enumerations
+  alignas(double) char value[sizeof(double)];  // methods take texts, numbers, flags and members of enumerations
   return ReadValue(type, value, argument) || (type.kind == Kind::Enum && ReadValue(valueType<int>, value, argument));
 }
 }  // namespace
@@ -30,28 +32,35 @@ MarkupReader::MarkupReader(std::string file, std::string text) : file_(std::move
   Wrong(result.offset, result.description());
   document_.reset();
 }
+
 void MarkupReader::Wrong(std::ptrdiff_t at, const std::string& message) {
   ++errors;
-  const auto line = 1 + std::count(text_.begin(), text_.begin() + std::clamp<std::ptrdiff_t>(at, 0, std::ptrdiff_t(text_.size())), '\n');
+  const auto line =
+      1 +
+      std::count(text_.begin(), text_.begin() + std::clamp<std::ptrdiff_t>(at, 0, std::ptrdiff_t(text_.size())), '\n');
   Log::Error(file_ + ":" + std::to_string(line) + ": " + message);
 }
+
 void MarkupReader::Wrong(const pugi::xml_node& n, const std::string& message) { Wrong(n.offset_debug(), message); }
 
 Object* MarkupReader::ReadTemplate(std::string name) {
   const pugi::xml_node top = document_.document_element();
   if (!top) return nullptr;
   Object* o = Build(top, nullptr, 0);
-  if (const char* other = top.attribute("name").value(); *other && name != other) Wrong(top, "the root is called " + Quoted(other) + ", its file " + Quoted(name));
-  o->name = std::move(name);                            // popups are found again by it
+  if (const char* other = top.attribute("name").value(); *other && name != other)
+    Wrong(top, "the root is called " + Quoted(other) + ", its file " + Quoted(name));
+  o->name = std::move(name);  // popups are found again by it
   FillAll();
   return o;
 }
+
 std::vector<Object*> MarkupReader::ReadScene() {
   for (auto n : document_.document_element().children())
     if (IsElement(n)) Build(n, nullptr, 0);
   FillAll();
   return tops_;
 }
+
 void* MarkupReader::ReadRecord(const TypeInfo*& type) {
   const pugi::xml_node top = document_.document_element();
   type = TypeInfo::Find(top.name());
@@ -73,10 +82,12 @@ Object* MarkupReader::Build(const pugi::xml_node& n, Object* parent, int depth) 
   if (parent) {
     InheritLayer(*o, Layer::Default, parent->layer);
     Core::Put(o, parent);
-  } else tops_.push_back(o);
+  } else
+    tops_.push_back(o);
   Change(o, n, copy, depth);
   return o;
 }
+
 void MarkupReader::Change(Object* o, const pugi::xml_node& n, bool known, int depth) {
   if (depth > deepest) return Wrong(n, "too many objects below each other");
   const auto children = known ? o->Children() : std::vector<Ref<Object>>();
@@ -89,40 +100,53 @@ void MarkupReader::Change(Object* o, const pugi::xml_node& n, bool known, int de
       Build(part, o, depth + 1);
     } else if (element == "object") {
       const auto old = std::find_if(children.begin(), children.end(), [name](auto& c) { return c->name == name; });
-      if (old != children.end()) Change(old->Get(), part, true, depth + 1);
-      else Build(part, o, depth + 1);
+      if (old != children.end())
+        Change(old->Get(), part, true, depth + 1);
+      else
+        Build(part, o, depth + 1);
     } else if (const TypeInfo* type = TypeInfo::Find(element); type && type->create && type->Is(TypeOf<Component>())) {
-      const auto old = std::find_if(components.begin(), components.end(), [type](auto* c) { return &c->GetType() == type; });
+      const auto old =
+          std::find_if(components.begin(), components.end(), [type](auto* c) { return &c->GetType() == type; });
       values_.push_back({old != components.end() ? *old : Core::Attach(*type, o), part, nullptr, {}});
-    } else Wrong(part, "there is no component class " + Quoted(element));
+    } else
+      Wrong(part, "there is no component class " + Quoted(element));
   }
 }
+
 void MarkupReader::ReadAttributes(Object* o, const pugi::xml_node& n) {
   Pose pose = o->Local();
   bool placed = false;
   for (auto a : n.attributes()) {
     const std::string_view key = a.name(), value = a.value();
     bool good = true;
-    if (key == "name") o->name = value;
-    else if (key == "tag") o->tag = value;
+    if (key == "name")
+      o->name = value;
+    else if (key == "tag")
+      o->tag = value;
     else if (key == "active") {
       good = value == "true" || value == "false";
       Core::SetFlag(o, value != "false");
     } else if (key == "layer") {
       Layer layer;
       if ((good = FromText(value, layer))) InheritLayer(*o, o->layer, layer);
-    } else if (key == "position") placed = good = Vec3::Parse(value, pose.position);
-    else if (key == "scale") placed = good = Vec3::Parse(value, pose.scale);
+    } else if (key == "position")
+      placed = good = Vec3::Parse(value, pose.position);
+    else if (key == "scale")
+      placed = good = Vec3::Parse(value, pose.scale);
     else if (key == "rotation") {
       Vec3 degrees;
       if ((placed = good = Vec3::Parse(value, degrees))) pose.rotation = Quat::Degrees(degrees);
-    } else if (std::string_view(n.name()) != "use") Wrong(n, "an object has no attribute " + Quoted(key));
-    else if (key.find('.') != key.npos) NoteShortForm(o, n, a);
-    else if (key != "template") Wrong(n, "<use> has no attribute " + Quoted(key));
+    } else if (std::string_view(n.name()) != "use")
+      Wrong(n, "an object has no attribute " + Quoted(key));
+    else if (key.find('.') != key.npos)
+      NoteShortForm(o, n, a);
+    else if (key != "template")
+      Wrong(n, "<use> has no attribute " + Quoted(key));
     if (!good) Wrong(n, std::string(key) + " cannot be " + Quoted(value));
   }
   if (placed) o->SetLocal(pose);
 }
+
 // Text.text="…" for the first Text in the copy, Title.Text.text="…" for the first one in its object "Title".
 void MarkupReader::NoteShortForm(Object* o, const pugi::xml_node& n, const pugi::xml_attribute& a) {
   const std::string_view key = a.name(), path = key.substr(0, key.rfind('.'));
@@ -134,25 +158,32 @@ void MarkupReader::NoteShortForm(Object* o, const pugi::xml_node& n, const pugi:
   std::vector<Component*> found;
   if (o && type) Core::Collect(*o, found, *type, WithHidden, true);
   const Field* field = found.empty() ? nullptr : found[0]->GetType().FindField(key.substr(path.size() + 1));
-  if (field) values_.push_back({found[0], n, field, a});
-  else Wrong(n, "the template has no " + Quoted(key));
+  if (field)
+    values_.push_back({found[0], n, field, a});
+  else
+    Wrong(n, "the template has no " + Quoted(key));
 }
 
 // ---- fields -------------------------------------------------------------------------------------------------------
 void MarkupReader::FillAll() {
   for (auto& v : values_) {
     char* object = reinterpret_cast<char*>(v.component);
-    if (v.field) ReadText(*v.field->value, object + v.field->offset, v.attribute.value(), v.component, v.node, v.field->name);
-    else ReadFields(v.component->GetType(), object, v.node, v.component, 0);
+    if (v.field)
+      ReadText(*v.field->value, object + v.field->offset, v.attribute.value(), v.component, v.node, v.field->name);
+    else
+      ReadFields(v.component->GetType(), object, v.node, v.component, 0);
   }
 }
+
 // of: the component to which the object belongs, or which it is; null for a shared record
 void MarkupReader::ReadFields(const TypeInfo& type, char* object, const pugi::xml_node& n, Component* of, int depth) {
   if (depth > deepest) return Wrong(n, "too many records inside each other");
   const bool isComponent = of && object == reinterpret_cast<char*>(of);
   const auto set = [&](const pugi::xml_attribute& a, const std::string& whose) {
-    if (const Field* f = type.FindField(a.name())) ReadText(*f->value, object + f->offset, a.value(), of, n, f->name);
-    else Wrong(n, whose + " has no field " + Quoted(a.name()));
+    if (const Field* f = type.FindField(a.name()))
+      ReadText(*f->value, object + f->offset, a.value(), of, n, f->name);
+    else
+      Wrong(n, whose + " has no field " + Quoted(a.name()));
   };
   if (auto name = n.attribute("style"); name && isComponent) {
     const pugi::xml_node style = FindStyle(type, name.value());
@@ -166,9 +197,10 @@ void MarkupReader::ReadFields(const TypeInfo& type, char* object, const pugi::xm
     if (isComponent && key == "enabled") {
       if (value != "true" && value != "false") Wrong(n, "enabled cannot be " + Quoted(value));
       Core::SetFlag(of, value != "false");
-    } else set(a, type.name);
+    } else
+      set(a, type.name);
   }
-  std::vector<std::pair<const Field*, std::size_t>> filled;                // lists: how many elements have been read
+  std::vector<std::pair<const Field*, std::size_t>> filled;  // lists: how many elements have been read
   for (auto part : n.children()) {
     if (!IsElement(part)) continue;
     const Field* f = type.FindField(part.name());
@@ -188,11 +220,15 @@ void MarkupReader::ReadFields(const TypeInfo& type, char* object, const pugi::xm
       to = value->list->at(to, it->second++);
       value = value->element;
     }
-    if (value->kind == Kind::Record) ReadFields(value->type(), static_cast<char*>(to), part, of, depth + 1);
-    else ReadText(*value, to, part.text().get(), of, part, f->name);
+    if (value->kind == Kind::Record)
+      ReadFields(value->type(), static_cast<char*>(to), part, of, depth + 1);
+    else
+      ReadText(*value, to, part.text().get(), of, part, f->name);
   }
 }
-void MarkupReader::ReadText(const ValueType& type, void* to, const char* text, Component* of, const pugi::xml_node& n, std::string_view field) {
+
+void MarkupReader::ReadText(const ValueType& type, void* to, const char* text, Component* of, const pugi::xml_node& n,
+                            std::string_view field) {
   switch (type.kind) {
     case Kind::Reference: return ReadReference(type, *static_cast<Ref<Entity>*>(to), text, of, n, field);
     case Kind::Calls: return ReadCalls(static_cast<EventBase*>(to)->bound.calls, text, of, n);
@@ -200,11 +236,12 @@ void MarkupReader::ReadText(const ValueType& type, void* to, const char* text, C
       type.list->resize(to, *text ? 1 : 0);
       if (*text) ReadText(*type.element, type.list->at(to, 0), text, of, n, field);
       return;
-    case Kind::List: {                                  // "a, b, c"
+    case Kind::List: {  // "a, b, c"
       std::vector<std::string> parts;
       for (std::string_view rest = text; !rest.empty();) parts.emplace_back(CutFirst(rest, ','));
       type.list->resize(to, parts.size());
-      for (std::size_t i = 0; i < parts.size(); ++i) ReadText(*type.element, type.list->at(to, i), parts[i].c_str(), of, n, field);
+      for (std::size_t i = 0; i < parts.size(); ++i)
+        ReadText(*type.element, type.list->at(to, i), parts[i].c_str(), of, n, field);
       return;
     }
     case Kind::Record: return Wrong(n, std::string(field) + " is written as an element of its own");
@@ -222,41 +259,54 @@ Object* MarkupReader::At(Component* from, std::string_view path) const {
     path.remove_prefix(1);
     while (o->Parent()) o = o->Parent().Get();
     const std::string_view first = path.substr(0, path.find('/'));
-    for (auto* top : tops_)                             // a scene has several top-level objects: the path begins with one
+    for (auto* top : tops_)  // a scene has several top-level objects: the path begins with one
       if (tops_.size() > 1 && top->name == first) return top->Child(path.substr(first.size())).Get();
   }
   return o->Child(path).Get();
 }
+
 static Component* OfType(const Object& o, const TypeInfo& type) {
   for (auto* c : o.Components())
     if (c->GetType().Is(type)) return c;
   return nullptr;
 }
-void MarkupReader::ReadReference(const ValueType& type, Ref<Entity>& to, const std::string& path, Component* of, const pugi::xml_node& n, std::string_view field) {
+
+void MarkupReader::ReadReference(const ValueType& type, Ref<Entity>& to, const std::string& path, Component* of,
+                                 const pugi::xml_node& n, std::string_view field) {
   to = nullptr;
   if (path.empty()) return;
   const TypeInfo& wanted = type.type();
   if (Object* o = of ? At(of, path) : nullptr) {
-    if (&wanted == &TypeOf<Object>()) to = o;
-    else to = OfType(*o, wanted);
+    if (&wanted == &TypeOf<Object>())
+      to = o;
+    else
+      to = OfType(*o, wanted);
   }
-  if (!to) Wrong(n, std::string(field) + ": there is no " + wanted.name + " at " + Quoted(path) + (of ? " from " + of->GetObject().Path() : ""));
+  if (!to)
+    Wrong(n, std::string(field) + ": there is no " + wanted.name + " at " + Quoted(path) +
+                 (of ? " from " + of->GetObject().Path() : ""));
 }
+
 // "path/Class.Method(argument); …": the nearest receiver on the object or above it.
-void MarkupReader::ReadCalls(std::vector<BoundCall>& calls, std::string_view text, Component* of, const pugi::xml_node& n) {
+void MarkupReader::ReadCalls(std::vector<BoundCall>& calls, std::string_view text, Component* of,
+                             const pugi::xml_node& n) {
   calls.clear();
   while (!(text = Trim(text)).empty()) {
     const auto stop = text.find_first_of(";(");
     std::string_view call = Trim(text.substr(0, stop));
     BoundCall bound;
-    if (stop == text.npos) text = {};
-    else if (text[stop] == ';') text.remove_prefix(stop + 1);
+    if (stop == text.npos)
+      text = {};
+    else if (text[stop] == ';')
+      text.remove_prefix(stop + 1);
     else {
       const auto close = text.find(')', stop);
       bound.argument = {true, std::string(text.substr(stop + 1, close - stop - 1)), 0};
       text = close == text.npos ? std::string_view() : Trim(text.substr(close + 1));
-      if (text.starts_with(';')) text.remove_prefix(1);
-      else if (close == text.npos || !text.empty()) return Wrong(n, "a call is written Class.Method(argument); …");
+      if (text.starts_with(';'))
+        text.remove_prefix(1);
+      else if (close == text.npos || !text.empty())
+        return Wrong(n, "a call is written Class.Method(argument); …");
     }
     Object* from = of ? &of->GetObject() : nullptr;
     if (const auto cut = call.rfind('/'); from && cut != call.npos) {

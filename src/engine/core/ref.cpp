@@ -4,7 +4,7 @@
 
 namespace engine {
 namespace {
-EntitySlot none{nullptr, 1, 0};                        // before the first entity
+EntitySlot none{nullptr, 1, 0};  // before the first entity
 std::uint32_t slotCount = 0, slotCapacity = 0, firstFree = 0;
 
 std::uint32_t NewSlot() {
@@ -30,7 +30,8 @@ EntitySlot* entitySlots = &none;
 // where: a text, or what the compiler calls the function, which ends with "[T = engine::Text]".
 void ThrowNone(const char* where) {
   const std::string_view place = where;
-  throw NoneError(place.find("T = ") == place.npos ? std::string(where) + " was used" : "a reference to " + SimpleName(where) + " that is none was used");
+  throw NoneError(place.find("T = ") == place.npos ? std::string(where) + " was used"
+                                                   : "a reference to " + SimpleName(where) + " that is none was used");
 }
 
 Entity::Entity(Sort sort) : slot_(NewSlot()), sort_(sort) {
@@ -39,6 +40,7 @@ Entity::Entity(Sort sort) : slot_(NewSlot()), sort_(sort) {
   generation_ = ++entitySlots[slot_].generation;
   entitySlots[slot_].entity = this;
 }
+
 Entity::~Entity() { Core::Forget(this); }
 
 void Core::Forget(Entity* e) {
@@ -57,14 +59,17 @@ void Core::DestroyAllEntities() {
 
 // ---- state of classes ---------------------------------------------------------------------------------------------
 static LastingBase* lastings = nullptr;
+
 void LastingBase::Keep(void* made, void (*destroy)(void*)) {
   value = made;
   free = destroy;
   next = lastings;
   lastings = this;
 }
+
 void Core::ForgetLastings() {
-  for (int turn = 0; turn < 10 && lastings; ++turn)      // destructors may use others, which are then made anew
+  // Destructors may use others, which are then made anew.
+  for (int turn = 0; turn < 10 && lastings; ++turn)
     for (LastingBase *l = std::exchange(lastings, nullptr), *next; l; l = next) {
       next = l->next;
       l->free(std::exchange(l->value, nullptr));

@@ -7,35 +7,67 @@
 #include "engine/core/internal.h"
 
 namespace engine {
-struct MarkupFile { std::string name, text; };               // name: "templates/ui/Window", as it is spelled on disk
-std::optional<MarkupFile> ReadMarkup(const char* folder, std::string_view path);      // "templates", "ui/window": letter case does not count
-bool MarkupExists(const char* folder, std::string_view path);
-pugi::xml_node FindStyle(const TypeInfo&, std::string_view name);          // of resources/styles.xml, for the class or its bases
-void ForgetResources();                                      // files may have changed
+// name: "templates/ui/Window", as it is spelled on disk.
+struct MarkupFile {
+  std::string name, text;
+};
 
-// Builds objects and records from one file. First the whole tree is made, then its fields are read, so that they can refer to all of it.
+// "templates", "ui/window": letter case does not count.
+std::optional<MarkupFile> ReadMarkup(const char* folder, std::string_view path);
+
+bool MarkupExists(const char* folder, std::string_view path);
+
+// Of resources/styles.xml, for the class or its bases.
+pugi::xml_node FindStyle(const TypeInfo&, std::string_view name);
+
+// Files may have changed.
+void ForgetResources();
+
+// Builds objects and records from one file. First the whole tree is made, then its fields are read, so that they can
+// refer to all of it.
 class MarkupReader {
  public:
-  MarkupReader(std::string file, std::string text);          // file: for messages
-  Object* ReadTemplate(std::string name);                    // null when the text is damaged
+  // file: for messages.
+  MarkupReader(std::string file, std::string text);
+
+  // Null when the text is damaged.
+  Object* ReadTemplate(std::string name);
+
   std::vector<Object*> ReadScene();
-  void* ReadRecord(const TypeInfo*&);                        // of the class that the element is named like; null without one
+
+  // Of the class that the element is named like; null without one.
+  void* ReadRecord(const TypeInfo*&);
+
   static int errors;
 
  private:
-  struct Values { Component* component; pugi::xml_node node; const Field* field; pugi::xml_attribute attribute; };      // field: only this one, from the attribute
-  void Wrong(std::ptrdiff_t at, const std::string& message);               // at: byte in the text
+  // field: only this one, from the attribute.
+  struct Values {
+    Component* component;
+    pugi::xml_node node;
+    const Field* field;
+    pugi::xml_attribute attribute;
+  };
+
+  // at: byte in the text.
+  void Wrong(std::ptrdiff_t at, const std::string& message);
+
   void Wrong(const pugi::xml_node&, const std::string& message);
 
   Object* Build(const pugi::xml_node&, Object* parent, int depth);
-  void Change(Object*, const pugi::xml_node&, bool known, int depth);      // known: made by a template, whose parts can be named again
+
+  // known: made by a template, whose parts can be named again.
+  void Change(Object*, const pugi::xml_node&, bool known, int depth);
+
   void ReadAttributes(Object*, const pugi::xml_node&);
   void NoteShortForm(Object*, const pugi::xml_node&, const pugi::xml_attribute&);
   void FillAll();
 
   void ReadFields(const TypeInfo&, char* object, const pugi::xml_node&, Component*, int depth);
-  void ReadText(const ValueType&, void* to, const char* text, Component*, const pugi::xml_node&, std::string_view field);
-  void ReadReference(const ValueType&, Ref<Entity>&, const std::string& path, Component*, const pugi::xml_node&, std::string_view field);
+  void ReadText(const ValueType&, void* to, const char* text, Component*, const pugi::xml_node&,
+                std::string_view field);
+  void ReadReference(const ValueType&, Ref<Entity>&, const std::string& path, Component*, const pugi::xml_node&,
+                     std::string_view field);
   void ReadCalls(std::vector<BoundCall>&, std::string_view text, Component*, const pugi::xml_node&);
   Object* At(Component* from, std::string_view path) const;
 

@@ -7,19 +7,25 @@ namespace engine {
 namespace {
 struct Request {
   std::string name;
+
   enum { Single, Additive, Unload } what;
+
   std::shared_ptr<bool> served = std::make_shared<bool>(false);
 };
+
 std::vector<Request>& Requests() {
   static auto& requests = *new std::vector<Request>;
   return requests;
 }
+
 Task WaitFor(std::shared_ptr<bool> served) {
   co_await Until([served] { return *served; });
 }
+
 TaskHandle Ask(Request request) {
   Requests().push_back(request);
-  return Core::Start(WaitFor(request.served), (request.what == Request::Unload ? "unload " : "load ") + request.name, nullptr);
+  return Core::Start(WaitFor(request.served), (request.what == Request::Unload ? "unload " : "load ") + request.name,
+                     nullptr);
 }
 }  // namespace
 
@@ -28,14 +34,21 @@ std::vector<Ref<Object>> Scene::Roots() const { return {roots_.begin(), roots_.e
 namespace Scenes {
 Event<void(const std::string&, LoadMode)> loaded;
 Event<void(const std::string&)> unloaded;
-TaskHandle Load(std::string name, LoadMode mode) { return Ask({std::move(name), mode == LoadMode::Single ? Request::Single : Request::Additive}); }
+
+TaskHandle Load(std::string name, LoadMode mode) {
+  return Ask({std::move(name), mode == LoadMode::Single ? Request::Single : Request::Additive});
+}
+
 TaskHandle Unload(std::string name) { return Ask({std::move(name), Request::Unload}); }
+
 Scene* Get(std::string_view name) {
   for (auto* s : TheWorld().scenes)
     if (s->name == name) return s;
   return nullptr;
 }
+
 bool IsLoaded(std::string_view name) { return Get(name); }
+
 std::vector<Ref<Object>> AllRoots() {
   std::vector<Ref<Object>> all;
   for (auto* s : TheWorld().scenes) all.insert(all.end(), Core::Tops(*s).begin(), Core::Tops(*s).end());
@@ -43,6 +56,7 @@ std::vector<Ref<Object>> AllRoots() {
   all.insert(all.end(), persistent.begin(), persistent.end());
   return all;
 }
+
 const std::string& Active() {
   static const std::string none;
   const Scene* active = TheWorld().active;
@@ -57,9 +71,11 @@ Scene* Core::ActiveScene() {
   if (world.scenes.empty()) world.scenes.push_back(new Scene);
   return world.scenes.back();
 }
+
 void Core::Close(Scene* scene) {
-  for (int turn = 0; turn < 10 && !scene->roots_.empty(); ++turn) DestroyObjects(scene->roots_);      // callbacks may make new objects
-  for (auto* o : std::exchange(scene->roots_, {})) {    // without end: these are put to sleep
+  // Callbacks may make new objects.
+  for (int turn = 0; turn < 10 && !scene->roots_.empty(); ++turn) DestroyObjects(scene->roots_);
+  for (auto* o : std::exchange(scene->roots_, {})) {  // without end: these are put to sleep
     o->scene_ = nullptr;
     Refresh(o);
   }
@@ -70,9 +86,10 @@ void Core::Close(Scene* scene) {
   delete scene;
   if (!name.empty()) Scenes::unloaded(name);
 }
+
 static void Open(const std::string& name, LoadMode mode) {
   World& world = TheWorld();
-  const std::vector<Object*> tops = Core::ReadScene(name);                 // before anything is lost
+  const std::vector<Object*> tops = Core::ReadScene(name);  // before anything is lost
   if (mode == LoadMode::Single) {
     while (!world.scenes.empty()) Core::Close(world.scenes.back());
     Core::Purge();
@@ -84,18 +101,22 @@ static void Open(const std::string& name, LoadMode mode) {
   Core::Settle(tops, scene);
   Scenes::loaded(name, mode);
 }
+
 void Core::Settle(const std::vector<Object*>& tops, Scene* scene) {
   scene->roots_ = tops;
   for (auto* o : tops) o->scene_ = scene;
   ShowAll(tops);
 }
+
 void Core::ServeScenes() {
   for (auto& r : std::exchange(Requests(), {})) {
     if (r.what != Request::Unload) {
       if (!Scenes::IsLoaded(r.name)) Open(r.name, r.what == Request::Single ? LoadMode::Single : LoadMode::Additive);
-    } else if (Scene* scene = Scenes::Get(r.name)) Close(scene);
+    } else if (Scene* scene = Scenes::Get(r.name))
+      Close(scene);
     *r.served = true;
   }
 }
+
 void Core::DropRequests() { Requests().clear(); }
 }  // namespace engine

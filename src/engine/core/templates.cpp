@@ -17,16 +17,26 @@ std::string ReadWhole(const std::string& file) {
   return {std::istreambuf_iterator<char>(in), {}};
 }
 
-struct Record { const TypeInfo* type = nullptr; void* value = nullptr; };
-struct Style { pugi::xml_document document; std::unordered_map<std::string, Colour> palette; };
+struct Record {
+  const TypeInfo* type = nullptr;
+  void* value = nullptr;
+};
+
+struct Style {
+  pugi::xml_document document;
+  std::unordered_map<std::string, Colour> palette;
+};
+
 struct Library {
-  std::map<std::string, std::unordered_map<std::string, std::string>, std::less<>> files;      // folder → path in lower case → path as on disk
-  std::unordered_map<std::string, Ref<Object>> templates;                  // by path in lower case
+  // Folder → path in lower case → path as on disk.
+  std::map<std::string, std::unordered_map<std::string, std::string>, std::less<>> files;
+  std::unordered_map<std::string, Ref<Object>> templates;  // by path in lower case
   std::vector<Ref<Object>> fromText;
-  std::vector<std::string> opening;                                        // templates that are being read
+  std::vector<std::string> opening;  // templates that are being read
   std::unordered_map<std::string, Record> records;
   std::optional<Style> style;
 };
+
 Library& TheLibrary() {
   static Library& library = *new Library;
   return library;
@@ -38,10 +48,14 @@ const std::unordered_map<std::string, std::string>& FilesOf(const char* folder) 
   auto& found = files[folder];
   const std::string top = Paths::Resources() + "/" + folder + "/";
   std::error_code error;
-  const auto options = std::filesystem::directory_options::follow_directory_symlink | std::filesystem::directory_options::skip_permission_denied;
-  for (std::filesystem::recursive_directory_iterator it(top, options, error), end; !error && it != end; it.increment(error)) {
+  const auto options = std::filesystem::directory_options::follow_directory_symlink |
+                       std::filesystem::directory_options::skip_permission_denied;
+  for (std::filesystem::recursive_directory_iterator it(top, options, error), end; !error && it != end;
+       it.increment(error)) {
     const std::string path = it->path().string();
-    if (path.ends_with(".xml")) found.emplace(Lower(path.substr(top.size(), path.size() - top.size() - 4)), path.substr(top.size(), path.size() - top.size() - 4));
+    if (path.ends_with(".xml"))
+      found.emplace(Lower(path.substr(top.size(), path.size() - top.size() - 4)),
+                    path.substr(top.size(), path.size() - top.size() - 4));
   }
   return found;
 }
@@ -56,8 +70,9 @@ Style& TheStyle() {
     Log::Error(std::string("styles.xml: ") + result.description());
   }
   for (auto n : style->document.document_element().children("colour")) {
-    Colour colour;                                      // may be one of those above it
-    if (Colour::Parse(n.attribute("value").value(), colour)) style->palette.emplace(n.attribute("name").value(), colour);
+    Colour colour;  // may be one of those above it
+    if (Colour::Parse(n.attribute("value").value(), colour))
+      style->palette.emplace(n.attribute("name").value(), colour);
   }
   return *style;
 }
@@ -74,6 +89,7 @@ void Entitle(Object* o, const std::string& title) {
       return;
     }
 }
+
 void ReportMissing(const std::string& what) {
   ++MarkupReader::errors;
   Log::Error("there is no " + what);
@@ -87,7 +103,9 @@ std::optional<MarkupFile> ReadMarkup(const char* folder, std::string_view path) 
   const std::string name = std::string(folder) + "/" + it->second;
   return MarkupFile{name, ReadWhole(Paths::Resources() + "/" + name + ".xml")};
 }
+
 bool MarkupExists(const char* folder, std::string_view path) { return FilesOf(folder).contains(Lower(path)); }
+
 void ForgetResources() {
   TheLibrary().files.clear();
   TheLibrary().style.reset();
@@ -101,6 +119,7 @@ pugi::xml_node FindStyle(const TypeInfo& type, std::string_view name) {
   }
   return {};
 }
+
 bool PaletteColour(std::string_view name, Colour& colour) {
   const auto& palette = TheStyle().palette;
   const auto it = palette.find(std::string(name));
@@ -112,6 +131,7 @@ bool PaletteColour(std::string_view name, Colour& colour) {
 // ---- templates ----------------------------------------------------------------------------------------------------
 namespace Templates {
 int Errors() { return MarkupReader::errors; }
+
 bool Exists(std::string_view path) { return MarkupExists("templates", path); }
 
 Ref<Object> Read(const char* markup, std::string name) {
@@ -141,6 +161,7 @@ static Object* ReadFile(std::string_view path) {
   opening.pop_back();
   return o;
 }
+
 static Object* StandIn(std::string_view path) {
   constexpr std::string_view missing = "ui/Missing";
   Object* o = path != missing && Exists(missing) ? Core::CopyTree(Get(missing).Get()) : Core::NewObject();
@@ -148,18 +169,21 @@ static Object* StandIn(std::string_view path) {
   o->name = LastPart(path);
   return o;
 }
+
 Ref<Object> Get(std::string_view path) {
-  if (path.starts_with("Assets/")) {                   // a downloaded one, by its full path
+  if (path.starts_with("Assets/")) {  // a downloaded one, by its full path
     auto asset = FindAsset(std::string(path));
     if (auto* found = dynamic_cast<TemplateAsset*>(asset.Get()); found && found->root) return found->root;
   }
   const std::string key = Lower(path);
-  if (auto known = TheLibrary().templates.find(key); known != TheLibrary().templates.end() && known->second) return known->second;
+  if (auto known = TheLibrary().templates.find(key); known != TheLibrary().templates.end() && known->second)
+    return known->second;
   Object* o = ReadFile(path);
   if (!o) o = StandIn(path);
   TheLibrary().templates[key] = o;
   return o;
 }
+
 void Clear() {
   for (auto& [path, o] : std::exchange(TheLibrary().templates, {})) DestroyNow(o);
   for (auto& o : std::exchange(TheLibrary().fromText, {})) DestroyNow(o);
@@ -170,10 +194,12 @@ void* Data(std::string_view path, const TypeInfo& wanted) {
   auto [it, fresh] = TheLibrary().records.try_emplace(Lower(path));
   Record& record = it->second;
   if (fresh)
-    if (auto file = ReadMarkup("data", path)) record.value = MarkupReader(file->name, std::move(file->text)).ReadRecord(record.type);
+    if (auto file = ReadMarkup("data", path))
+      record.value = MarkupReader(file->name, std::move(file->text)).ReadRecord(record.type);
   return record.value && record.type->Is(wanted) ? record.value : nullptr;
 }
 }  // namespace Templates
+
 void Core::ForgetData() {
   for (auto& [path, r] : std::exchange(TheLibrary().records, {}))
     if (r.value) r.type->destroy(r.value);
@@ -181,6 +207,7 @@ void Core::ForgetData() {
 
 // ---- scenes -------------------------------------------------------------------------------------------------------
 bool Scenes::Exists(std::string_view name) { return MarkupExists("scenes", name); }
+
 std::vector<Object*> Core::ReadScene(const std::string& name) {
   auto file = ReadMarkup("scenes", name);
   const bool missing = !file;

@@ -4,6 +4,9 @@
 #include "engine/data.h"
 
 namespace engine::Json {
-enum class Form { Plain, Row };                              // Row: a table row of the server, where backslash, backslash, "n" is a line break
-void Fill(const simdjson::dom::object& from, const TypeInfo&, void* to, Form);         // by field name; what is absent keeps its value
+// Row: a table row of the server, where backslash, backslash, "n" is a line break.
+enum class Form { Plain, Row };
+
+// By field name; what is absent keeps its value.
+void Fill(const simdjson::dom::object& from, const TypeInfo&, void* to, Form);
 }  // namespace engine::Json

@@ -1,29 +1,36 @@
-// Preferences: one JSON object, a member a line, so that a developer can edit it. Settings: what the program is started with.
+// Preferences: one JSON object, a member a line, so that a developer can edit it. Settings: what the program is started
+// with.
+#include <openssl/evp.h>
+#include <openssl/rand.h>
 #include <cctype>
 #include <cstdio>
 #include <cstdlib>
-#include <openssl/evp.h>
-#include <openssl/rand.h>
 #include "engine/core/internal.h"
 #include "engine/data.h"
 
 namespace engine {
 static unsigned char* Bytes(std::string& s) { return reinterpret_cast<unsigned char*>(s.data()); }
+
 static const unsigned char* Bytes(std::string_view s) { return reinterpret_cast<const unsigned char*>(s.data()); }
+
 static constexpr std::size_t nonceSize = 12, tagSize = 16;
 
 // AES-256-GCM: nonce, tag, text. The value is bound to its key name, so it cannot be moved to another one.
 static std::string Seal(std::string_view key, std::string_view name, std::string_view text) {
-  std::string out(nonceSize + tagSize + text.size() + 16, 0); int n = 0, rest = 0; auto* c = EVP_CIPHER_CTX_new();
+  std::string out(nonceSize + tagSize + text.size() + 16, 0);
+  int n = 0, rest = 0;
+  auto* c = EVP_CIPHER_CTX_new();
   RAND_bytes(Bytes(out), nonceSize);
   EVP_EncryptInit_ex(c, EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(out));
   EVP_EncryptUpdate(c, nullptr, &n, Bytes(name), int(name.size()));
   EVP_EncryptUpdate(c, Bytes(out) + nonceSize + tagSize, &n, Bytes(text), int(text.size()));
   EVP_EncryptFinal_ex(c, Bytes(out) + nonceSize + tagSize + n, &rest);
-  EVP_CIPHER_CTX_ctrl(c, EVP_CTRL_GCM_GET_TAG, tagSize, Bytes(out) + nonceSize); EVP_CIPHER_CTX_free(c);
+  EVP_CIPHER_CTX_ctrl(c, EVP_CTRL_GCM_GET_TAG, tagSize, Bytes(out) + nonceSize);
+  EVP_CIPHER_CTX_free(c);
   out.resize(nonceSize + tagSize + std::size_t(n + rest));
   return out;
 }
+
 static std::string Open(std::string_view key, std::string_view name, std::string_view in) {
   if (in.size() < nonceSize + tagSize) return {};
   const auto text = in.substr(nonceSize + tagSize);
@@ -34,14 +41,18 @@ static std::string Open(std::string_view key, std::string_view name, std::string
   EVP_DecryptUpdate(c, nullptr, &n, Bytes(name), int(name.size()));
   EVP_DecryptUpdate(c, Bytes(out), &n, Bytes(text), int(text.size()));
   EVP_CIPHER_CTX_ctrl(c, EVP_CTRL_GCM_SET_TAG, tagSize, Bytes(tag));
-  const bool good = EVP_DecryptFinal_ex(c, Bytes(out) + n, &rest) > 0; EVP_CIPHER_CTX_free(c);
+  const bool good = EVP_DecryptFinal_ex(c, Bytes(out) + n, &rest) > 0;
+  EVP_CIPHER_CTX_free(c);
   if (!good) return {};
   out.resize(std::size_t(n + rest));
   return out;
 }
 
 void Preferences::Load(const std::string& folder) {
-  folder_ = folder; all_.clear(); key_.clear(); changed_ = false;
+  folder_ = folder;
+  all_.clear();
+  key_.clear();
+  changed_ = false;
   const std::string path = folder_ + "/preferences.json";
   if (auto text = ReadFile(path)) {
     if (auto v = Json::Parse(*text); v && v->IsObject()) {
@@ -53,49 +64,83 @@ void Preferences::Load(const std::string& folder) {
   }
   if (auto key = ReadFile(folder_ + "/preferences.key"); key && key->size() == 32) key_ = *key;
 }
-const Preferences::Entry* Preferences::Find(std::string_view key) const { for (auto& e : all_) if (e.key == key) return &e; return nullptr; }
+
+const Preferences::Entry* Preferences::Find(std::string_view key) const {
+  for (auto& e : all_)
+    if (e.key == key) return &e;
+  return nullptr;
+}
+
 void Preferences::Put(Entry entry) {
   changed_ = true;
-  for (auto& e : all_) if (e.key == entry.key) { e = std::move(entry); return; }
+  for (auto& e : all_)
+    if (e.key == entry.key) {
+      e = std::move(entry);
+      return;
+    }
   all_.push_back(std::move(entry));
 }
+
 bool Preferences::Has(std::string_view key) const { return Find(key); }
+
 std::string Preferences::Text(std::string_view key, std::string_view otherwise) const {
   auto* e = Find(key);
   return std::string(e && e->isText ? std::string_view(e->value) : otherwise);
 }
+
 std::int32_t Preferences::Integer(std::string_view key, std::int32_t otherwise) const {
   auto* e = Find(key);
   return e && !e->isText ? std::int32_t(std::strtol(e->value.c_str(), nullptr, 10)) : otherwise;
 }
+
 void Preferences::Set(std::string_view key, std::string_view text) { Put({std::string(key), std::string(text), true}); }
-void Preferences::Set(std::string_view key, std::int32_t number) { Put({std::string(key), std::to_string(number), false}); }
-void Preferences::Remove(std::string_view key) { if (std::erase_if(all_, [&](auto& e) { return e.key == key; })) changed_ = true; }
+
+void Preferences::Set(std::string_view key, std::int32_t number) {
+  Put({std::string(key), std::to_string(number), false});
+}
+
+void Preferences::Remove(std::string_view key) {
+  if (std::erase_if(all_, [&](auto& e) { return e.key == key; })) changed_ = true;
+}
+
 std::string Preferences::Secret(std::string_view key) const {
   auto bytes = Unbase64(Text(key));
   return bytes && !key_.empty() ? Open(key_, key, *bytes) : std::string();
 }
+
 void Preferences::SetSecret(std::string_view key, std::string_view text) {
-  if (key_.empty()) { key_.resize(32); RAND_bytes(Bytes(key_), 32); WriteFile(folder_ + "/preferences.key", key_, FileAccess::Private); }
+  if (key_.empty()) {
+    key_.resize(32);
+    RAND_bytes(Bytes(key_), 32);
+    WriteFile(folder_ + "/preferences.key", key_, FileAccess::Private);
+  }
   Set(key, Base64(Seal(key_, key, text)));
 }
+
 bool Preferences::Save() {
   if (!changed_) return true;
   std::string out = "{\n";
   for (auto& e : all_) {
     if (out.size() > 2) out += ",\n";
-    Json::Quote(out, e.key); out += ": ";
-    if (e.isText) Json::Quote(out, e.value); else out += e.value;
+    Json::Quote(out, e.key);
+    out += ": ";
+    if (e.isText)
+      Json::Quote(out, e.value);
+    else
+      out += e.value;
   }
   if (!WriteFile(folder_ + "/preferences.json", CleanUtf8(out + "\n}\n"), FileAccess::Private)) return false;
   changed_ = false;
   return true;
 }
+
 Preferences& Prefs() {
   static Lasting<Preferences> prefs;
   if (prefs->folder_ == Paths::Data()) return *prefs;
-  if (prefs->folder_.empty()) {                              // the first use of this run
-    Loop::paused.Add([](bool paused) { if (paused) Prefs().Save(); });
+  if (prefs->folder_.empty()) {  // the first use of this run
+    Loop::paused.Add([](bool paused) {
+      if (paused) Prefs().Save();
+    });
     Loop::quitting.Add([] { Prefs().Save(); });
   }
   prefs->Load(Paths::Data());
@@ -105,43 +150,72 @@ Preferences& Prefs() {
 // ---- settings -------------------------------------------------------------------------------------------------------
 namespace Config {
 static Lasting<std::vector<std::pair<std::string, std::string>>> set;
+
 static const std::vector<std::string>& CommandLine() {
   static const std::vector<std::string> words = [] {
-    std::vector<std::string> all; std::string text;
+    std::vector<std::string> all;
+    std::string text;
     if (FILE* f = std::fopen("/proc/self/cmdline", "rb")) {
       char b[4096];
       std::size_t n;
       while ((n = std::fread(b, 1, sizeof b, f)) > 0) text.append(b, n);
       std::fclose(f);
     }
-    for (std::size_t i = 0; i < text.size();) { std::string word(text.c_str() + i); i += word.size() + 1; all.push_back(std::move(word)); }
+    for (std::size_t i = 0; i < text.size();) {
+      std::string word(text.c_str() + i);
+      i += word.size() + 1;
+      all.push_back(std::move(word));
+    }
     return all;
   }();
   return words;
 }
-static std::string Plain(std::string_view key) { std::string s(key); for (char& c : s) if (c == '-') c = '_'; return s; }      // --script-key is script_key
+
+// --script-key is script_key.
+static std::string Plain(std::string_view key) {
+  std::string s(key);
+  for (char& c : s)
+    if (c == '-') c = '_';
+  return s;
+}
 
 std::string Text(std::string_view key, std::string_view otherwise) {
-  for (auto& [k, v] : *set) if (k == key) return v;
+  for (auto& [k, v] : *set)
+    if (k == key) return v;
   auto& words = CommandLine();
   for (std::size_t i = 1; i < words.size(); ++i) {
-    const std::string& w = words[i]; if (!w.starts_with("--")) continue;
-    const auto equals = w.find('='); if (Plain(std::string_view(w).substr(2, equals == w.npos ? w.npos : equals - 2)) != key) continue;
+    const std::string& w = words[i];
+    if (!w.starts_with("--")) continue;
+    const auto equals = w.find('=');
+    if (Plain(std::string_view(w).substr(2, equals == w.npos ? w.npos : equals - 2)) != key) continue;
     if (equals != w.npos) return w.substr(equals + 1);
-    return i + 1 < words.size() && !words[i + 1].starts_with("--") ? words[i + 1] : "1";         // a word of its own is switched on
+    // A word of its own is switched on.
+    return i + 1 < words.size() && !words[i + 1].starts_with("--") ? words[i + 1] : "1";
   }
-  std::string variable = "FUNFAIR_"; for (char c : key) variable += c == '-' ? '_' : char(std::toupper(static_cast<unsigned char>(c)));
+  std::string variable = "FUNFAIR_";
+  for (char c : key) variable += c == '-' ? '_' : char(std::toupper(static_cast<unsigned char>(c)));
   if (const char* v = std::getenv(variable.c_str())) return v;
-  if (key != "data") if (auto file = ReadFile(Paths::Data() + "/funfair.conf")) {      // that folder is found through "data"
-    for (std::string_view rest = *file; !rest.empty();) {
-      const auto end = rest.find('\n'); const auto line = rest.substr(0, end); rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
-      if (const auto equals = line.find('='); equals != line.npos && line[0] != '#' && Trim(line.substr(0, equals)) == key) return std::string(Trim(line.substr(equals + 1)));
+  // That folder is found through "data".
+  if (key != "data")
+    if (auto file = ReadFile(Paths::Data() + "/funfair.conf")) {
+      for (std::string_view rest = *file; !rest.empty();) {
+        const auto end = rest.find('\n');
+        const auto line = rest.substr(0, end);
+        rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
+        if (const auto equals = line.find('=');
+            equals != line.npos && line[0] != '#' && Trim(line.substr(0, equals)) == key)
+          return std::string(Trim(line.substr(equals + 1)));
+      }
     }
-  }
   return std::string(otherwise);
 }
+
 void Set(std::string_view key, std::string_view value) {
-  for (auto& [k, v] : *set) if (k == key) { v = value; return; }
+  for (auto& [k, v] : *set)
+    if (k == key) {
+      v = value;
+      return;
+    }
   set->emplace_back(key, value);
 }
 }  // namespace Config

@@ -1,7 +1,7 @@
 // The atlas: small pictures and glyphs share large pages, so that a screen needs few draw calls.
-#include "engine/draw/pictures.h"
 #include <algorithm>
 #include <cstring>
+#include "engine/draw/pictures.h"
 #define STB_RECT_PACK_IMPLEMENTATION
 #define STBRP_STATIC
 #include <stb/stb_rect_pack.h>
@@ -11,15 +11,19 @@ namespace {
 struct Page {
   int side;
   Shared<Texture> texture = new Texture;
-  stbrp_context packer; std::vector<stbrp_node> nodes;
+  stbrp_context packer;
+  std::vector<stbrp_node> nodes;
+
   explicit Page(int s) : side(s), nodes(std::size_t(s)) {
     stbrp_init_target(&packer, side, side, nodes.data(), side);
     Gpu::MakeBlank(*texture, {side, side}, false);
   }
 };
-constexpr int smallSide = 1024, largeSide = 2048, smallPages = 3;      // the first screens need little, and memory costs time
+
+// The first screens need little, and memory costs time.
+constexpr int smallSide = 1024, largeSide = 2048, smallPages = 3;
 std::vector<std::unique_ptr<Page>> pages;
-std::vector<Shared<Texture>> dropped;                        // the frame being recorded still shows them
+std::vector<Shared<Texture>> dropped;  // the frame being recorded still shows them
 std::uint32_t generation = 1;
 Spot white;
 std::string scene;
@@ -28,7 +32,8 @@ std::string scene;
 Spot Add(Vec2i size, const std::uint8_t* pixels) {
   if (size.x <= 0 || size.y <= 0 || size.x > smallSide - 2 || size.y > smallSide - 2) return {};
   stbrp_rect place{};
-  place.w = size.x + 2; place.h = size.y + 2;
+  place.w = size.x + 2;
+  place.h = size.y + 2;
   if (pages.empty() || !stbrp_pack_rects(&pages.back()->packer, &place, 1)) {
     pages.push_back(std::make_unique<Page>(pages.size() < smallPages ? smallSide : largeSide));
     stbrp_pack_rects(&pages.back()->packer, &place, 1);
@@ -47,8 +52,10 @@ Spot Add(Vec2i size, const std::uint8_t* pixels) {
   Texture& texture = *pages.back()->texture;
   Gpu::UploadPart(texture, {place.x, place.y, place.w, place.h}, framed.data());
   const float unit = 1.f / float(pages.back()->side);
-  return {&texture, float(place.x + 1) * unit, float(place.y + 1) * unit, float(place.x + 1 + size.x) * unit, float(place.y + 1 + size.y) * unit};
+  return {&texture, float(place.x + 1) * unit, float(place.y + 1) * unit, float(place.x + 1 + size.x) * unit,
+          float(place.y + 1 + size.y) * unit};
 }
+
 Spot White() {
   if (!white.texture) {
     const std::uint8_t pixels[16] = {255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255};
@@ -58,13 +65,16 @@ Spot White() {
   }
   return white;
 }
+
 std::uint32_t Generation() { return generation; }
+
 void Drop() {
   for (auto& page : pages) dropped.push_back(page->texture);
   pages.clear();
   white = {};
   ++generation;
 }
+
 void BeginFrame() {
   if (scene != Scenes::Active()) {
     scene = Scenes::Active();

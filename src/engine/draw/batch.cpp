@@ -1,9 +1,9 @@
 // Records what is drawn: each call with its place on the surface and a number that stands for its look.
 #include "engine/draw/batch.h"
-#include "engine/draw/gpu.h"
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include "engine/draw/gpu.h"
 
 namespace engine {
 namespace {
@@ -11,31 +11,51 @@ std::uint64_t Mix(std::uint64_t look, std::uint64_t more) {
   look = (look ^ more) * 0x9E3779B97F4A7C15ull;
   return look ^ look >> 29;
 }
+
 std::uint64_t Mix(std::uint64_t look, const void* data, std::size_t bytes) {
   auto* at = static_cast<const char*>(data);
   std::uint64_t word;
-  for (; bytes >= 8; bytes -= 8, at += 8) { std::memcpy(&word, at, 8); look = Mix(look, word); }
-  if (bytes) { word = 0; std::memcpy(&word, at, bytes); look = Mix(look, word); }
+  for (; bytes >= 8; bytes -= 8, at += 8) {
+    std::memcpy(&word, at, 8);
+    look = Mix(look, word);
+  }
+  if (bytes) {
+    word = 0;
+    std::memcpy(&word, at, bytes);
+    look = Mix(look, word);
+  }
   return look;
 }
+
 std::uint64_t LookOf(std::uint64_t look, const MaskShape* mask) {
   if (!mask) return Mix(look, 1);
   look = Mix(look, Gpu::Look(mask->texture) + mask->hole);
   return Mix(Mix(look, mask->toUv, sizeof mask->toUv), mask->uv, sizeof mask->uv);
 }
+
 std::uint64_t LookOf(const BatchState& s) {
   std::uint64_t look = Mix(Gpu::Look(s.texture), &s.clip, sizeof s.clip);
   look = LookOf(LookOf(LookOf(look, s.mask[0]), s.mask[1]), s.rule);
   return Mix(look, &s.range, sizeof s.range);
 }
+
 bool Whole(float edge) { return std::fabs(edge - std::round(edge)) < .01f; }
 }  // namespace
 
-void Batch::Begin(const View& view, Recording& into) { view_ = view; into_ = &into; quads = 0; }
+void Batch::Begin(const View& view, Recording& into) {
+  view_ = view;
+  into_ = &into;
+  quads = 0;
+}
+
 void Batch::End() { into_ = nullptr; }
+
 const MaskShape* Batch::Keep(const MaskShape& mask) { return &into_->masks.emplace_back(mask); }
+
 void Batch::Quad(const BatchState& state, const Vertex (&corners)[4]) { Add(state, corners, {}); }
-void Batch::Triangles(const BatchState& state, std::span<const Vertex> points, std::span<const std::uint16_t> triangles) {
+
+void Batch::Triangles(const BatchState& state, std::span<const Vertex> points,
+                      std::span<const std::uint16_t> triangles) {
   if (!points.empty() && !triangles.empty()) Add(state, points, triangles);
 }
 
@@ -49,14 +69,25 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
   for (const Vertex& point : points) {
     Vertex& v = r.vertices.emplace_back(point);
     const Vec3 p = point.at;
-    v.at = {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13], m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]};
+    v.at = {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
+            m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]};
     effects |= v.grey || v.sepia || v.glow || v.light;
     solid &= v.colour[3] == 255 && !v.glow;
-    if (v.at.z < 1e-4f) { behind = true; continue; }
+    if (v.at.z < 1e-4f) {
+      behind = true;
+      continue;
+    }
     const float x = (v.at.x / v.at.z + 1) / 2 * width, y = (v.at.y / v.at.z + 1) / 2 * height;
-    left = std::min(left, x); right = std::max(right, x); low = std::min(low, y); high = std::max(high, y);
+    left = std::min(left, x);
+    right = std::max(right, x);
+    low = std::min(low, y);
+    high = std::max(high, y);
   }
-  if (behind) { left = low = 0; right = width; high = height; }
+  if (behind) {
+    left = low = 0;
+    right = width;
+    high = height;
+  }
   // Clamped before the conversion: a figure far outside has places that no int holds.
   auto pixel = [](float v, float most) { return int(std::clamp(v, 0.f, most)); };
   Recti bounds{pixel(std::floor(left), width), pixel(std::floor(low), height), 0, 0};
@@ -64,29 +95,43 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
   bounds.height = pixel(std::ceil(high), height) - bounds.y;
   if (state.clip.width) {
     const int x = std::max(bounds.x, state.clip.x), y = std::max(bounds.y, state.clip.y);
-    bounds = {x, y, std::min(bounds.x + bounds.width, state.clip.x + state.clip.width) - x, std::min(bounds.y + bounds.height, state.clip.y + state.clip.height) - y};
+    bounds = {x, y, std::min(bounds.x + bounds.width, state.clip.x + state.clip.width) - x,
+              std::min(bounds.y + bounds.height, state.clip.y + state.clip.height) - y};
   }
-  if (bounds.width <= 0 || bounds.height <= 0) { r.vertices.resize(first); return; }
+  if (bounds.width <= 0 || bounds.height <= 0) {
+    r.vertices.resize(first);
+    return;
+  }
 
-  if (r.states.empty() || !(r.states.back() == state)) { r.states.push_back(state); r.stateLooks.push_back(LookOf(state)); }
+  if (r.states.empty() || !(r.states.back() == state)) {
+    r.states.push_back(state);
+    r.stateLooks.push_back(LookOf(state));
+  }
   std::uint64_t look = Mix(r.stateLooks.back(), &r.vertices[first], points.size() * sizeof(Vertex));
   look = Mix(look, triangles.data(), triangles.size_bytes());
   bool covers = false, exact = false;
   if (triangles.empty() && !behind && state.texture) {
     const Vertex* v = &r.vertices[first];
-    const bool standing = v[0].at.x == v[1].at.x && v[1].at.y == v[2].at.y && v[2].at.x == v[3].at.x && v[3].at.y == v[0].at.y;
+    const bool standing =
+        v[0].at.x == v[1].at.x && v[1].at.y == v[2].at.y && v[2].at.x == v[3].at.x && v[3].at.y == v[0].at.y;
     const bool even = Whole(left) && Whole(low);
-    const Vec2 texels{std::fabs(v[2].uv.x - v[0].uv.x) * float(state.texture->size.x), std::fabs(v[2].uv.y - v[0].uv.y) * float(state.texture->size.y)};
-    const bool inside = v[0].uv.x >= 0 && v[0].uv.y >= 0 && v[2].uv.x >= 0 && v[2].uv.y >= 0 && v[0].uv.x <= 1 && v[0].uv.y <= 1 && v[2].uv.x <= 1 && v[2].uv.y <= 1;
+    const Vec2 texels{std::fabs(v[2].uv.x - v[0].uv.x) * float(state.texture->size.x),
+                      std::fabs(v[2].uv.y - v[0].uv.y) * float(state.texture->size.y)};
+    const bool inside = v[0].uv.x >= 0 && v[0].uv.y >= 0 && v[2].uv.x >= 0 && v[2].uv.y >= 0 && v[0].uv.x <= 1 &&
+                        v[0].uv.y <= 1 && v[2].uv.x <= 1 && v[2].uv.y <= 1;
     // One single colour, or pixel for pixel as in the texture.
-    exact = (v[0].uv == v[2].uv || state.texture->size == Vec2i{1, 1}) || (standing && even && inside && std::fabs(texels.x - (right - left)) < .02f && std::fabs(texels.y - (high - low)) < .02f);
+    exact = (v[0].uv == v[2].uv || state.texture->size == Vec2i{1, 1}) ||
+            (standing && even && inside && std::fabs(texels.x - (right - left)) < .02f &&
+             std::fabs(texels.y - (high - low)) < .02f);
     // Its edges lie between pixels or outside, so that it leaves none half covered.
     covers = standing && solid && Gpu::Opaque(*state.texture) && !state.mask[0] && !state.mask[1] && !state.rule &&
-             (left <= 0 || Whole(left)) && (low <= 0 || Whole(low)) && (right >= width || Whole(right)) && (high >= height || Whole(high));
+             (left <= 0 || Whole(left)) && (low <= 0 || Whole(low)) && (right >= width || Whole(right)) &&
+             (high >= height || Whole(high));
   }
   const std::uint32_t firstIndex = std::uint32_t(r.indices.size());
   r.indices.insert(r.indices.end(), triangles.begin(), triangles.end());
-  r.items.push_back({std::uint32_t(r.states.size() - 1), std::uint32_t(first), std::uint32_t(points.size()), firstIndex, std::uint32_t(triangles.size()), look, bounds, effects, covers, exact});
+  r.items.push_back({std::uint32_t(r.states.size() - 1), std::uint32_t(first), std::uint32_t(points.size()), firstIndex,
+                     std::uint32_t(triangles.size()), look, bounds, effects, covers, exact});
   ++quads;
 }
 }  // namespace engine

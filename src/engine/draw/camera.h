@@ -6,14 +6,31 @@ namespace engine {
 class Camera : public Component {
  public:
   FIELDS(perspective, size, fieldOfView, depth, layers, background, clear, target, blur, veil)
-  bool perspective = false; float size = 3.6f, fieldOfView = 60;   // size: half the height in world units
-  float depth = 0; LayerMask layers; Colour background{0, 0, 0}; bool clear = false;
-  Shared<Target> target;                                     // none: the screen
+
+  // size: half the height in world units.
+  bool perspective = false;
+  float size = 3.6f, fieldOfView = 60;
+
+  float depth = 0;
+  LayerMask layers;
+  Colour background{0, 0, 0};
+  bool clear = false;
+  Shared<Target> target;  // none: the screen
   float blur = 0, veil = .3f;
-  static Ref<Camera> Main();                                 // the first enabled one whose object has the tag "MainCamera"
-  Vec3 ToScreen(Vec3 world) const;                           // z: distance from the camera
-  Vec3 ToWorld(Vec3 screen) const;                           // z as above
-  Vec2 ToFloor(Vec2 screen) const;                           // x and z of the world where the pointer meets y = 0
-  Vec2 PixelSize() const; float Aspect() const;
+
+  // The first enabled one whose object has the tag "MainCamera".
+  static Ref<Camera> Main();
+
+  // z: distance from the camera.
+  Vec3 ToScreen(Vec3 world) const;
+
+  // z as above.
+  Vec3 ToWorld(Vec3 screen) const;
+
+  // x and z of the world where the pointer meets y = 0.
+  Vec2 ToFloor(Vec2 screen) const;
+
+  Vec2 PixelSize() const;
+  float Aspect() const;
 };
 }  // namespace engine

@@ -50,7 +50,9 @@ void main() {
 #endif
 })";
 
-constexpr const char* wholeShader = "out vec2 place; void main() { vec2 p = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); place = p; gl_Position = vec4(p * 2. - 1., 0., 1.); }";
+constexpr const char* wholeShader =
+    "out vec2 place; void main() { vec2 p = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); place = p; gl_Position = "
+    "vec4(p * 2. - 1., 0., 1.); }";
 constexpr const char* blurShader = R"(
 uniform sampler2D picture; uniform vec2 step; in vec2 place; out vec4 pixel;
 void main() {
@@ -62,13 +64,16 @@ constexpr const char* copyShader = R"(
 uniform sampler2D picture; uniform float veil; in vec2 place; out vec4 pixel;
 void main() { pixel = vec4(mix(texture(picture, place).rgb, vec3(.29, .17, .36), veil), 1.); })";
 
-constexpr const char* showShader = "uniform sampler2D picture; in vec2 place; out vec4 pixel; void main() { pixel = texture(picture, place); }";
+constexpr const char* showShader =
+    "uniform sampler2D picture; in vec2 place; out vec4 pixel; void main() { pixel = texture(picture, place); }";
 
 struct Program {
   GLuint id = 0;
   GLint way[2], part[2], hole, ruleWay, range, step, veil;
+
   GLint At(const char* name) const { return glGetUniformLocation(id, name); }
 };
+
 GLuint Compile(GLenum kind, const std::string& text) {
   GLuint shader = glCreateShader(kind);
   const char* source = text.c_str();
@@ -76,15 +81,24 @@ GLuint Compile(GLenum kind, const std::string& text) {
   glCompileShader(shader);
   GLint good = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-  if (!good) { char why[1000] = ""; glGetShaderInfoLog(shader, sizeof why, nullptr, why); Log::Error(std::string("shader: ") + why); }
+  if (!good) {
+    char why[1000] = "";
+    glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+    Log::Error(std::string("shader: ") + why);
+  }
   return shader;
 }
+
 Program Link(const char* defines, const char* vertices, const char* pixels) {
-  const std::string head = std::string("#version 300 es\nprecision highp float; precision highp sampler2D;\n") + defines;
+  const std::string head =
+      std::string("#version 300 es\nprecision highp float; precision highp sampler2D;\n") + defines;
   Program p;
   p.id = glCreateProgram();
   GLuint parts[2] = {Compile(GL_VERTEX_SHADER, head + vertices), Compile(GL_FRAGMENT_SHADER, head + pixels)};
-  for (GLuint part : parts) { glAttachShader(p.id, part); glDeleteShader(part); }
+  for (GLuint part : parts) {
+    glAttachShader(p.id, part);
+    glDeleteShader(part);
+  }
   glLinkProgram(p.id);
   GLint good = 0;
   glGetProgramiv(p.id, GL_LINK_STATUS, &good);
@@ -92,13 +106,23 @@ Program Link(const char* defines, const char* vertices, const char* pixels) {
   glUseProgram(p.id);
   int unit = 0;
   for (const char* sampler : {"picture", "mask0", "mask1", "rule"}) glUniform1i(p.At(sampler), unit++);
-  p.way[0] = p.At("way0"); p.way[1] = p.At("way1"); p.part[0] = p.At("part0"); p.part[1] = p.At("part1"); p.hole = p.At("hole");
-  p.ruleWay = p.At("ruleWay"); p.range = p.At("range"); p.step = p.At("step"); p.veil = p.At("veil");
+  p.way[0] = p.At("way0");
+  p.way[1] = p.At("way1");
+  p.part[0] = p.At("part0");
+  p.part[1] = p.At("part1");
+  p.hole = p.At("hole");
+  p.ruleWay = p.At("ruleWay");
+  p.range = p.At("range");
+  p.step = p.At("step");
+  p.veil = p.At("veil");
   return p;
 }
-struct Kit {                                                 // made once, with the context
+
+// Made once, with the context.
+struct Kit {
   Program plain, effects, masked, wipe, blur, copy, show;
   GLuint array = 0, empty = 0, vertices = 0, indices = 0, white = 0, nearest = 0;
+
   Kit() {
     plain = Link("", vertexShader, pixelShader);
     effects = Link("#define EFFECTS\n", vertexShader, pixelShader);
@@ -116,7 +140,8 @@ struct Kit {                                                 // made once, with 
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
     auto field = [](GLuint i, GLint count, GLenum type, std::size_t at) {
       glEnableVertexAttribArray(i);
-      glVertexAttribPointer(i, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex), reinterpret_cast<const void*>(at));
+      glVertexAttribPointer(i, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
+                            reinterpret_cast<const void*>(at));
     };
     field(0, 3, GL_FLOAT, offsetof(Vertex, at));
     field(1, 2, GL_FLOAT, offsetof(Vertex, uv));
@@ -127,7 +152,8 @@ struct Kit {                                                 // made once, with 
     glBindTexture(GL_TEXTURE_2D, white);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, one);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glGenSamplers(1, &nearest);                              // for what is shown pixel by pixel: half the work of a mixed one without a graphics card
+    // For what is shown pixel by pixel: half the work of a mixed one without a graphics card.
+    glGenSamplers(1, &nearest);
     glSamplerParameteri(nearest, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glSamplerParameteri(nearest, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glSamplerParameteri(nearest, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -137,7 +163,11 @@ struct Kit {                                                 // made once, with 
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   }
 };
-Kit& TheKit() { static Kit kit; return kit; }
+
+Kit& TheKit() {
+  static Kit kit;
+  return kit;
+}
 
 void Bind(int unit, Texture* texture) {
   GLuint handle = texture ? Gpu::Handle(*texture) : 0;
@@ -147,30 +177,47 @@ void Bind(int unit, Texture* texture) {
 
 // ---- rectangles of pixels ----
 long AreaOf(const Recti& r) { return long(r.width) * r.height; }
+
 Recti Common(const Recti& a, const Recti& b) {
-  const int left = std::max(a.x, b.x), low = std::max(a.y, b.y), right = std::min(a.x + a.width, b.x + b.width), high = std::min(a.y + a.height, b.y + b.height);
+  const int left = std::max(a.x, b.x), low = std::max(a.y, b.y), right = std::min(a.x + a.width, b.x + b.width),
+            high = std::min(a.y + a.height, b.y + b.height);
   return {left, low, std::max(0, right - left), std::max(0, high - low)};
 }
+
 Recti Around(const Recti& a, const Recti& b) {
   const int left = std::min(a.x, b.x), low = std::min(a.y, b.y);
   return {left, low, std::max(a.x + a.width, b.x + b.width) - left, std::max(a.y + a.height, b.y + b.height) - low};
 }
-bool Contains(const Recti& a, const Recti& b) { return a.x <= b.x && a.y <= b.y && a.x + a.width >= b.x + b.width && a.y + a.height >= b.y + b.height; }
+
+bool Contains(const Recti& a, const Recti& b) {
+  return a.x <= b.x && a.y <= b.y && a.x + a.width >= b.x + b.width && a.y + a.height >= b.y + b.height;
+}
+
 // Adds an area; what lies close together becomes one, since each area costs a pass over the list.
 void AddArea(std::vector<Recti>& areas, Recti add) {
   constexpr std::size_t most = 12;
   if (!AreaOf(add)) return;
   for (std::size_t i = 0; i < areas.size();) {
     const Recti both = Around(areas[i], add);
-    if (AreaOf(both) <= (AreaOf(areas[i]) + AreaOf(add)) * 9 / 8 + 4096) { add = both; areas.erase(areas.begin() + long(i)); i = 0; } else ++i;
+    if (AreaOf(both) <= (AreaOf(areas[i]) + AreaOf(add)) * 9 / 8 + 4096) {
+      add = both;
+      areas.erase(areas.begin() + long(i));
+      i = 0;
+    } else
+      ++i;
   }
   areas.push_back(add);
   if (areas.size() <= most) return;
-  std::size_t first = 0, second = 1;                         // too many: those two become one that waste the least
+  std::size_t first = 0, second = 1;  // too many: those two become one that waste the least
   long least = -1;
   for (std::size_t i = 0; i < areas.size(); ++i)
     for (std::size_t k = i + 1; k < areas.size(); ++k)
-      if (const long waste = AreaOf(Around(areas[i], areas[k])) - AreaOf(areas[i]) - AreaOf(areas[k]); least < 0 || waste < least) { least = std::max(0l, waste); first = i; second = k; }
+      if (const long waste = AreaOf(Around(areas[i], areas[k])) - AreaOf(areas[i]) - AreaOf(areas[k]);
+          least < 0 || waste < least) {
+        least = std::max(0l, waste);
+        first = i;
+        second = k;
+      }
   const Recti both = Around(areas[first], areas[second]);
   areas.erase(areas.begin() + long(second));
   areas.erase(areas.begin() + long(first));
@@ -180,15 +227,23 @@ void AddArea(std::vector<Recti>& areas, Recti add) {
 
 // ---- textures ----
 Texture::Texture() : serial_(++serials) {}
-Texture::~Texture() { if (handle_ && Gpu::Exists()) glDeleteTextures(1, &handle_); }
+
+Texture::~Texture() {
+  if (handle_ && Gpu::Exists()) glDeleteTextures(1, &handle_);
+}
+
 void Texture::Set(Vec2i s, const void* rgba) {
   const std::size_t count = std::size_t(std::max(0, s.x)) * std::size_t(std::max(0, s.y));
   auto* from = static_cast<const std::uint8_t*>(rgba);
   bool opaque = true;
   for (std::size_t i = 0; i < count && opaque; ++i) opaque = from[i * 4 + 3] == 255;
-  if (opaque) { Gpu::Upload(*this, s, from, true); return; }
+  if (opaque) {
+    Gpu::Upload(*this, s, from, true);
+    return;
+  }
   std::vector<std::uint8_t> mixed(count * 4);
-  for (std::size_t i = 0; i < count * 4; ++i) mixed[i] = i % 4 == 3 ? from[i] : std::uint8_t(from[i] * from[i | 3] / 255);
+  for (std::size_t i = 0; i < count * 4; ++i)
+    mixed[i] = i % 4 == 3 ? from[i] : std::uint8_t(from[i] * from[i | 3] / 255);
   Gpu::Upload(*this, s, mixed.data(), false);
 }
 
@@ -205,9 +260,13 @@ void Allocate(std::uint32_t& handle, Vec2i size, bool repeats, const void* pixel
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
 }
 }  // namespace
+
 void Gpu::Upload(Texture& t, Vec2i size, const std::uint8_t* pixels, bool opaque, bool repeats) {
   const bool fits = t.handle_ && t.size == size && t.repeats_ == repeats;
-  t.size = size; t.opaque_ = opaque; t.repeats_ = repeats; t.fromBottom_ = false;
+  t.size = size;
+  t.opaque_ = opaque;
+  t.repeats_ = repeats;
+  t.fromBottom_ = false;
   ++t.version_;
   t.waiting_.clear();
   if (!Exists()) {
@@ -220,17 +279,23 @@ void Gpu::Upload(Texture& t, Vec2i size, const std::uint8_t* pixels, bool opaque
     Allocate(t.handle_, size, repeats, pixels);
   }
 }
+
 void Gpu::UploadPart(Texture& t, Recti part, const std::uint8_t* pixels) {
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, Handle(t));
   glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
 }
+
 void Gpu::MakeBlank(Texture& t, Vec2i size, bool fromBottom) {
-  t.size = size; t.fromBottom_ = fromBottom; t.opaque_ = false; t.repeats_ = false;
+  t.size = size;
+  t.fromBottom_ = fromBottom;
+  t.opaque_ = false;
+  t.repeats_ = false;
   t.waiting_.clear();
   ++t.version_;
   Allocate(t.handle_, size, false, nullptr);
 }
+
 std::uint32_t Gpu::Handle(Texture& t) {
   if (!t.waiting_.empty()) {
     Allocate(t.handle_, t.size, t.repeats_, t.waiting_.data());
@@ -243,14 +308,17 @@ bool Gpu::Software() {
   static const bool software = [] {
     const auto* text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const std::string name = text ? text : "";
-    return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
+    return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos ||
+           name.find("SwiftShader") != name.npos;
   }();
   return software;
 }
 
 // ---- surfaces ----
 Movement Compare(const Recording& before, const Recording& now, Vec2i size) {
-  if (before.items.size() != now.items.size() || before.vertices.size() != now.vertices.size() || before.indices != now.indices) return Movement::other;
+  if (before.items.size() != now.items.size() || before.vertices.size() != now.vertices.size() ||
+      before.indices != now.indices)
+    return Movement::other;
   Movement most = Movement::little;
   for (std::size_t i = 0; i < now.items.size(); ++i) {
     const DrawItem &a = before.items[i], &b = now.items[i];
@@ -259,16 +327,22 @@ Movement Compare(const Recording& before, const Recording& now, Vec2i size) {
     if (before.stateLooks[a.state] != now.stateLooks[b.state]) most = Movement::some;
     for (std::uint32_t k = b.firstVertex; k < b.firstVertex + b.vertices && most == Movement::little; ++k) {
       const Vertex &from = before.vertices[k], &to = now.vertices[k];
-      if (!(from.uv == to.uv) || std::memcmp(&from.grey, &to.grey, 4) || from.at.z <= 0 || to.at.z <= 0) most = Movement::some;
-      for (int c = 0; c < 4; ++c) if (std::abs(from.colour[c] - to.colour[c]) > 6) most = Movement::some;
-      const float x = (from.at.x / from.at.z - to.at.x / to.at.z) / 2 * float(size.x), y = (from.at.y / from.at.z - to.at.y / to.at.z) / 2 * float(size.y);
+      if (!(from.uv == to.uv) || std::memcmp(&from.grey, &to.grey, 4) || from.at.z <= 0 || to.at.z <= 0)
+        most = Movement::some;
+      for (int c = 0; c < 4; ++c)
+        if (std::abs(from.colour[c] - to.colour[c]) > 6) most = Movement::some;
+      const float x = (from.at.x / from.at.z - to.at.x / to.at.z) / 2 * float(size.x),
+                  y = (from.at.y / from.at.z - to.at.y / to.at.z) / 2 * float(size.y);
       if (x * x + y * y > 1) most = Movement::some;
     }
   }
   return most;
 }
 
-Surface::~Surface() { if (frame_ && Gpu::Exists()) glDeleteFramebuffers(1, &frame_); }
+Surface::~Surface() {
+  if (frame_ && Gpu::Exists()) glDeleteFramebuffers(1, &frame_);
+}
+
 void Surface::Attach(Texture& texture) {
   if (!frame_) glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
@@ -281,16 +355,24 @@ std::vector<Recti> Surface::Changes(const Recording& now, Vec2i size) {
   auto& items = now.items;
   std::size_t first = 0, oldEnd = last_.size(), newEnd = items.size();
   while (first < oldEnd && first < newEnd && last_[first].look == items[first].look) ++first;
-  while (oldEnd > first && newEnd > first && last_[oldEnd - 1].look == items[newEnd - 1].look) { --oldEnd; --newEnd; }
+  while (oldEnd > first && newEnd > first && last_[oldEnd - 1].look == items[newEnd - 1].look) {
+    --oldEnd;
+    --newEnd;
+  }
   std::vector<Recti> areas;
   // What is in both, in the same order, looks as before; everything else has changed where it was and where it is.
   std::unordered_map<std::uint64_t, std::vector<std::size_t>> before;
-  if (newEnd > first) for (std::size_t i = oldEnd; i > first; --i) before[last_[i - 1].look].push_back(i - 1);
+  if (newEnd > first)
+    for (std::size_t i = oldEnd; i > first; --i) before[last_[i - 1].look].push_back(i - 1);
   std::size_t old = first;
   for (std::size_t i = first; i < newEnd; ++i) {
     auto found = before.find(items[i].look);
-    if (found != before.end()) while (!found->second.empty() && found->second.back() < old) found->second.pop_back();
-    if (found == before.end() || found->second.empty()) { AddArea(areas, items[i].bounds); continue; }
+    if (found != before.end())
+      while (!found->second.empty() && found->second.back() < old) found->second.pop_back();
+    if (found == before.end() || found->second.empty()) {
+      AddArea(areas, items[i].bounds);
+      continue;
+    }
     for (const std::size_t same = found->second.back(); old < same; ++old) AddArea(areas, last_[old].bounds);
     ++old;
   }
@@ -302,15 +384,22 @@ std::vector<Recti> Surface::Changes(const Recording& now, Vec2i size) {
 }
 
 bool Surface::Show(const Recording& now, Texture* on, Vec2i size, bool clearToBlack) {
-  draws = 0; pixels = 0;
+  draws = 0;
+  pixels = 0;
   const std::uint32_t there = on ? std::uint32_t(Gpu::Look(on) >> 32) : 0;
-  if (attached_ != there) { known_ = false; attached_ = there; }
+  if (attached_ != there) {
+    known_ = false;
+    attached_ = there;
+  }
   auto changes = Changes(now, size);
   last_.clear();
   for (auto& item : now.items) last_.push_back({item.look, item.bounds});
   known_ = true;
   if (changes.empty()) return false;
-  if (on) Attach(*on); else glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  if (on)
+    Attach(*on);
+  else
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glViewport(0, 0, size.x, size.y);
   Kit& kit = TheKit();
   glBindVertexArray(kit.array);
@@ -326,7 +415,7 @@ bool Surface::Show(const Recording& now, Texture* on, Vec2i size, bool clearToBl
 void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
   Kit& kit = TheKit();
   pixels += AreaOf(damage);
-  std::size_t first = now.items.size();                      // whatever lies below a picture that hides all of the area is left out
+  std::size_t first = now.items.size();  // whatever lies below a picture that hides all of the area is left out
   while (first > 0 && !(now.items[first - 1].covers && Contains(now.items[first - 1].bounds, damage))) --first;
   if (first > 0) {
     --first;
@@ -335,20 +424,32 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
     glClearColor(0, 0, 0, clearToBlack ? 1 : 0);
     glClear(GL_COLOR_BUFFER_BIT);
   }
-  struct Run { std::uint32_t state; std::size_t from, to; bool effects, covers, exact; long area; };
-  constexpr long large = 40000;                              // from here on the faster way to read a texture is worth a draw call of its own
+
+  struct Run {
+    std::uint32_t state;
+    std::size_t from, to;
+    bool effects, covers, exact;
+    long area;
+  };
+
+  constexpr long large = 40000;  // from here on the faster way to read a texture is worth a draw call of its own
   static std::vector<std::uint32_t> indices;
   static std::vector<Run> runs;
-  indices.clear(); runs.clear();
+  indices.clear();
+  runs.clear();
   for (std::size_t i = first; i < now.items.size(); ++i) {
     const DrawItem& item = now.items[i];
     if (!AreaOf(Common(item.bounds, damage))) continue;
     const std::size_t from = indices.size();
-    if (item.indices) for (std::uint32_t k = 0; k < item.indices; ++k) indices.push_back(item.firstVertex + now.indices[item.firstIndex + k]);
-    else for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(item.firstVertex + corner);
+    if (item.indices)
+      for (std::uint32_t k = 0; k < item.indices; ++k)
+        indices.push_back(item.firstVertex + now.indices[item.firstIndex + k]);
+    else
+      for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(item.firstVertex + corner);
     const long area = AreaOf(item.bounds);
     Run* run = runs.empty() ? nullptr : &runs.back();
-    if (run && run->covers == item.covers && (run->exact == item.exact || (run->area < large && area < large)) && (run->state == item.state || now.states[run->state] == now.states[item.state])) {
+    if (run && run->covers == item.covers && (run->exact == item.exact || (run->area < large && area < large)) &&
+        (run->state == item.state || now.states[run->state] == now.states[item.state])) {
       run->to = indices.size();
       run->effects |= item.effects;
       run->exact &= item.exact;
@@ -364,14 +465,20 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
     const Recti clip = state.clip.width ? Common(damage, state.clip) : damage;
     if (!AreaOf(clip)) continue;
     glScissor(clip.x, clip.y, clip.width, clip.height);
-    if (run.covers) glDisable(GL_BLEND); else glEnable(GL_BLEND);
-    const Program& program = state.rule ? kit.wipe : state.mask[0] || state.mask[1] ? kit.masked : run.effects ? kit.effects : kit.plain;
+    if (run.covers)
+      glDisable(GL_BLEND);
+    else
+      glEnable(GL_BLEND);
+    const Program& program = state.rule                       ? kit.wipe
+                             : state.mask[0] || state.mask[1] ? kit.masked
+                             : run.effects                    ? kit.effects
+                                                              : kit.plain;
     glUseProgram(program.id);
     if (state.rule || state.mask[0] || state.mask[1]) {
       float holes[2];
       for (int i = 0; i < 2; ++i) {
         const MaskShape* mask = state.mask[i];
-        static const MaskShape all{nullptr, {}, {0, 0, 1, 1}, false};        // a white pixel: everything is seen
+        static const MaskShape all{nullptr, {}, {0, 0, 1, 1}, false};  // a white pixel: everything is seen
         const MaskShape& m = mask ? *mask : all;
         const float way[6] = {m.toUv[0], m.toUv[3], m.toUv[1], m.toUv[4], m.toUv[2], m.toUv[5]};
         glUniformMatrix3x2fv(program.way[i], 1, GL_FALSE, way);
@@ -390,7 +497,8 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
     }
     Bind(0, state.texture);
     glBindSampler(0, run.exact ? kit.nearest : 0);
-    glDrawElements(GL_TRIANGLES, GLsizei(run.to - run.from), GL_UNSIGNED_INT, reinterpret_cast<const void*>(run.from * 4));
+    glDrawElements(GL_TRIANGLES, GLsizei(run.to - run.from), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(run.from * 4));
     ++draws;
   }
   glBindSampler(0, 0);
@@ -417,9 +525,13 @@ void Surface::Blur(Texture& from, Texture& to, float veil) {
   const Vec2 across{1.f / float(quarter.x), 0}, up{0, 1.f / float(quarter.y)};
   whole(kit.copy, from, half_, {}, 0);
   whole(kit.copy, half_, to, {}, veil);
-  for (int i = 0; i < 3; ++i) { whole(kit.blur, to, quarter_, across, 0); whole(kit.blur, quarter_, to, up, 0); }
+  for (int i = 0; i < 3; ++i) {
+    whole(kit.blur, to, quarter_, across, 0);
+    whole(kit.blur, quarter_, to, up, 0);
+  }
   Gpu::Touch(to);
 }
+
 void Surface::Present(Texture& from, Vec2i window) {
   Kit& kit = TheKit();
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -433,6 +545,7 @@ void Surface::Present(Texture& from, Vec2i window) {
   glDrawArrays(GL_TRIANGLES, 0, 3);
   glBindSampler(0, 0);
 }
+
 void Surface::Read(Texture& from, std::vector<std::uint8_t>& rgba) {
   Attach(from);
   rgba.resize(std::size_t(from.size.x) * std::size_t(from.size.y) * 4);

@@ -7,8 +7,16 @@ struct Look {
   Colour colour;
   float grey = 0, sepia = 0, light = 0, angle = 0;
   bool seen = true;
-  Texture* ruleTexture = nullptr; const Picture* rulePicture = nullptr; float range = 1;       // wipe
-  Vertex Point(float glow = 0) const;                        // everything but its place
+
+  // Wipe.
+  Texture* ruleTexture = nullptr;
+  const Picture* rulePicture = nullptr;
+  float range = 1;
+
+  // Everything but its place.
+  Vertex Point(float glow = 0) const;
 };
-Look LookOf(const Material*, Colour, bool text = false);     // texts take no part in the grey-out: their callers darken the colour themselves
+
+// Texts take no part in the grey-out: their callers darken the colour themselves.
+Look LookOf(const Material*, Colour, bool text = false);
 }  // namespace engine

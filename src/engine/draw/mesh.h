@@ -3,8 +3,12 @@
 #include "engine/core.h"
 
 namespace engine {
-class Mesh : public Counted {                                // shared by MeshRenderer and FloorMesh
+// Shared by MeshRenderer and FloorMesh.
+class Mesh : public Counted {
  public:
-  std::vector<Vec3> points; std::vector<Vec2> uv; std::vector<std::uint16_t> triangles;   // three points each
+  // Three points each.
+  std::vector<Vec3> points;
+  std::vector<Vec2> uv;
+  std::vector<std::uint16_t> triangles;
 };
 }  // namespace engine

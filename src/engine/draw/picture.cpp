@@ -1,9 +1,4 @@
 // Pictures: found by name, described without pixels, drawn when they are first seen.
-#include "engine/core/internal.h"
-#include "engine/core/library.h"
-#include "engine/data.h"
-#include "engine/draw/pictures.h"
-#include "engine/draw/style.h"
 #include <SDL_image.h>
 #include <algorithm>
 #include <cmath>
@@ -11,17 +6,30 @@
 #include <filesystem>
 #include <fstream>
 #include <unordered_map>
+#include "engine/core/internal.h"
+#include "engine/core/library.h"
+#include "engine/data.h"
+#include "engine/draw/pictures.h"
+#include "engine/draw/style.h"
 
 namespace engine {
 namespace {
-std::unordered_map<std::string, Picture*>& Held() { static auto* all = new std::unordered_map<std::string, Picture*>; return *all; }      // those that somebody holds
+// Those that somebody holds.
+std::unordered_map<std::string, Picture*>& Held() {
+  static auto* all = new std::unordered_map<std::string, Picture*>;
+  return *all;
+}
+
 std::string ImageFolder() { return Paths::Resources() + "/images"; }
-const std::unordered_map<std::string, std::string>& Files() {         // "icons/gem" → its file
+
+// "icons/gem" → its file.
+const std::unordered_map<std::string, std::string>& Files() {
   static const auto all = [] {
     std::unordered_map<std::string, std::string> files;
     std::error_code wrong;
     const std::string root = ImageFolder();
-    for (auto it = std::filesystem::recursive_directory_iterator(root, wrong); !wrong && it != std::filesystem::recursive_directory_iterator(); it.increment(wrong)) {
+    for (auto it = std::filesystem::recursive_directory_iterator(root, wrong);
+         !wrong && it != std::filesystem::recursive_directory_iterator(); it.increment(wrong)) {
       const std::string path = it->path().string(), end = Lower(it->path().extension().string());
       if (end != ".svg" && end != ".png" && end != ".webp") continue;
       auto& entry = files[Lower(path.substr(root.size() + 1, path.size() - root.size() - 1 - end.size()))];
@@ -33,62 +41,98 @@ const std::unordered_map<std::string, std::string>& Files() {         // "icons/
 }
 
 // Textures that were replaced while a frame is being recorded, which may still show them.
-std::vector<Shared<Texture>>& Retired() { static auto* all = new std::vector<Shared<Texture>>; return *all; }
+std::vector<Shared<Texture>>& Retired() {
+  static auto* all = new std::vector<Shared<Texture>>;
+  return *all;
+}
 
 class SvgSource : public PixelSource {
  public:
-  SvgSource(std::string svg, std::string folder, Vec2 size) : svg_(std::move(svg)), folder_(std::move(folder)), size_(size) {}
+  SvgSource(std::string svg, std::string folder, Vec2 size)
+      : svg_(std::move(svg)), folder_(std::move(folder)), size_(size) {}
+
   Pixels Make(float scale) override {
-    return DrawSvg(Style::Colours(svg_), {std::max(1, int(std::ceil(size_.x * scale - .01f))), std::max(1, int(std::ceil(size_.y * scale - .01f)))}, folder_);
+    return DrawSvg(
+        Style::Colours(svg_),
+        {std::max(1, int(std::ceil(size_.x * scale - .01f))), std::max(1, int(std::ceil(size_.y * scale - .01f)))},
+        folder_);
   }
+
  private:
-  std::string svg_, folder_; Vec2 size_;
+  std::string svg_, folder_;
+  Vec2 size_;
 };
+
 // Each new pixel is the mean of those that it covers.
 Pixels Smaller(const Pixels& from, Vec2i size) {
   Pixels out{size, std::vector<std::uint8_t>(std::size_t(size.x) * std::size_t(size.y) * 4)};
   std::uint8_t* to = out.rgba.data();
   for (int y = 0; y < size.y; ++y) {
-    const int top = int(long(y) * from.size.y / size.y), bottom = std::max(top + 1, int(long(y + 1) * from.size.y / size.y));
+    const int top = int(long(y) * from.size.y / size.y),
+              bottom = std::max(top + 1, int(long(y + 1) * from.size.y / size.y));
     for (int x = 0; x < size.x; ++x, to += 4) {
-      const int left = int(long(x) * from.size.x / size.x), right = std::max(left + 1, int(long(x + 1) * from.size.x / size.x));
+      const int left = int(long(x) * from.size.x / size.x),
+                right = std::max(left + 1, int(long(x + 1) * from.size.x / size.x));
       unsigned sum[4] = {}, count = unsigned((bottom - top) * (right - left));
       for (int v = top; v < bottom; ++v)
         for (int u = left; u < right; ++u)
-          for (int i = 0; i < 4; ++i) sum[i] += from.rgba[(std::size_t(v) * std::size_t(from.size.x) + std::size_t(u)) * 4 + std::size_t(i)];
+          for (int i = 0; i < 4; ++i)
+            sum[i] += from.rgba[(std::size_t(v) * std::size_t(from.size.x) + std::size_t(u)) * 4 + std::size_t(i)];
       for (int i = 0; i < 4; ++i) to[i] = std::uint8_t((sum[i] + count / 2) / count);
     }
   }
   return out;
 }
-// Cuts clear margins off, save one pixel, which softens the edge of what is drawn between pixels. Half of many pictures is air.
+
+// Cuts clear margins off, save one pixel, which softens the edge of what is drawn between pixels. Half of many pictures
+// is air.
 void Trim(Pixels& pixels, Vec2& from, Vec2& to) {
   const int width = pixels.size.x, height = pixels.size.y;
-  auto seen = [&](int x, int y) { return pixels.rgba[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4 + 3] != 0; };
-  auto row = [&](int y) { for (int x = 0; x < width; ++x) if (seen(x, y)) return true; return false; };
+  auto seen = [&](int x, int y) {
+    return pixels.rgba[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4 + 3] != 0;
+  };
+  auto row = [&](int y) {
+    for (int x = 0; x < width; ++x)
+      if (seen(x, y)) return true;
+    return false;
+  };
   int top = 0, bottom = height, left = 0, right = width;
   while (top < bottom && !row(top)) ++top;
   while (bottom > top && !row(bottom - 1)) --bottom;
-  auto column = [&](int x) { for (int y = top; y < bottom; ++y) if (seen(x, y)) return true; return false; };
+  auto column = [&](int x) {
+    for (int y = top; y < bottom; ++y)
+      if (seen(x, y)) return true;
+    return false;
+  };
   while (left < right && !column(left)) ++left;
   while (right > left && !column(right - 1)) --right;
-  top = std::max(0, top - 1); left = std::max(0, left - 1); bottom = std::min(height, bottom + 1); right = std::min(width, right + 1);
+  top = std::max(0, top - 1);
+  left = std::max(0, left - 1);
+  bottom = std::min(height, bottom + 1);
+  right = std::min(width, right + 1);
   if (right - left == width && bottom - top == height) return;
   const std::size_t bytes = std::size_t(right - left) * 4;
-  for (int y = top; y < bottom; ++y) std::memmove(&pixels.rgba[std::size_t(y - top) * bytes], &pixels.rgba[(std::size_t(y) * std::size_t(width) + std::size_t(left)) * 4], bytes);
+  for (int y = top; y < bottom; ++y)
+    std::memmove(&pixels.rgba[std::size_t(y - top) * bytes],
+                 &pixels.rgba[(std::size_t(y) * std::size_t(width) + std::size_t(left)) * 4], bytes);
   pixels.size = {right - left, bottom - top};
   pixels.rgba.resize(bytes * std::size_t(bottom - top));
   from = {float(left) / float(width), 1 - float(bottom) / float(height)};
   to = {float(right) / float(width), 1 - float(top) / float(height)};
 }
+
 class BitmapSource : public PixelSource {
  public:
   explicit BitmapSource(std::string bytes) : bytes_(std::move(bytes)) {}
+
   Pixels Make(float scale) override {
     Pixels pixels = DecodeBitmap(bytes_);
-    const Vec2i wanted{int(std::ceil(float(pixels.size.x) * scale - .01f)), int(std::ceil(float(pixels.size.y) * scale - .01f))};
-    return pixels.size.x > 0 && wanted.x > 0 && wanted.y > 0 && wanted.x < pixels.size.x ? Smaller(pixels, wanted) : pixels;
+    const Vec2i wanted{int(std::ceil(float(pixels.size.x) * scale - .01f)),
+                       int(std::ceil(float(pixels.size.y) * scale - .01f))};
+    return pixels.size.x > 0 && wanted.x > 0 && wanted.y > 0 && wanted.x < pixels.size.x ? Smaller(pixels, wanted)
+                                                                                         : pixels;
   }
+
  private:
   std::string bytes_;
 };
@@ -105,18 +149,36 @@ std::string RootAttribute(const std::string& svg, const char* name) {
     }
   return {};
 }
+
 std::vector<float> Numbers(const std::string& text) {
   std::vector<float> numbers;
   for (const char* at = text.c_str(); *at;) {
     char* end;
     const float value = std::strtof(at, &end);
-    if (end == at) ++at; else { numbers.push_back(value); at = end; }
+    if (end == at)
+      ++at;
+    else {
+      numbers.push_back(value);
+      at = end;
+    }
   }
   return numbers;
 }
-std::uint32_t Big(const char* p) { std::uint32_t v = 0; for (int i = 0; i < 4; ++i) v = v << 8 | std::uint8_t(p[i]); return v; }
-unsigned Small(const char* p, int bytes) { unsigned v = 0; for (int i = bytes - 1; i >= 0; --i) v = v << 8 | std::uint8_t(p[i]); return v; }
-bool WholePng(std::string_view b) {                          // up to its end mark, with no chunk missing
+
+std::uint32_t Big(const char* p) {
+  std::uint32_t v = 0;
+  for (int i = 0; i < 4; ++i) v = v << 8 | std::uint8_t(p[i]);
+  return v;
+}
+
+unsigned Small(const char* p, int bytes) {
+  unsigned v = 0;
+  for (int i = bytes - 1; i >= 0; --i) v = v << 8 | std::uint8_t(p[i]);
+  return v;
+}
+
+// Up to its end mark, with no chunk missing.
+bool WholePng(std::string_view b) {
   std::size_t at = 8;
   while (at + 12 <= b.size()) {
     const std::size_t length = Big(b.data() + at);
@@ -132,15 +194,28 @@ Vec2i BitmapSize(std::string_view b) {
   constexpr unsigned most = 16384;
   unsigned x = 0, y = 0;
   if (b.size() > 33 && b.substr(0, 8) == std::string_view("\x89PNG\r\n\x1a\n") && WholePng(b)) {
-    x = Big(b.data() + 16); y = Big(b.data() + 20);
-  } else if (b.size() > 30 && b.substr(0, 4) == "RIFF" && b.substr(8, 4) == "WEBP" && std::size_t(Small(b.data() + 4, 4)) + 8 <= b.size()) {
+    x = Big(b.data() + 16);
+    y = Big(b.data() + 20);
+  } else if (b.size() > 30 && b.substr(0, 4) == "RIFF" && b.substr(8, 4) == "WEBP" &&
+             std::size_t(Small(b.data() + 4, 4)) + 8 <= b.size()) {
     const auto kind = b.substr(12, 4);
-    if (kind == "VP8 ") { x = Small(b.data() + 26, 2) & 0x3fff; y = Small(b.data() + 28, 2) & 0x3fff; }
-    if (kind == "VP8L") { const unsigned bits = Small(b.data() + 21, 4); x = (bits & 0x3fff) + 1; y = (bits >> 14 & 0x3fff) + 1; }
-    if (kind == "VP8X") { x = Small(b.data() + 24, 3) + 1; y = Small(b.data() + 27, 3) + 1; }
+    if (kind == "VP8 ") {
+      x = Small(b.data() + 26, 2) & 0x3fff;
+      y = Small(b.data() + 28, 2) & 0x3fff;
+    }
+    if (kind == "VP8L") {
+      const unsigned bits = Small(b.data() + 21, 4);
+      x = (bits & 0x3fff) + 1;
+      y = (bits >> 14 & 0x3fff) + 1;
+    }
+    if (kind == "VP8X") {
+      x = Small(b.data() + 24, 3) + 1;
+      y = Small(b.data() + 27, 3) + 1;
+    }
   }
   return x > 0 && y > 0 && x <= most && y <= most ? Vec2i{int(x), int(y)} : Vec2i{};
 }
+
 Pixels DecodeBitmap(const std::string& bytes) {
   [[maybe_unused]] static const bool open = OpenLibraries({"SDL2_image"});
   Pixels out;
@@ -149,9 +224,12 @@ Pixels DecodeBitmap(const std::string& bytes) {
   if (image) {
     out.size = {image->w, image->h};
     out.rgba.resize(std::size_t(image->w) * std::size_t(image->h) * 4);
-    for (int y = 0; y < image->h; ++y) std::memcpy(&out.rgba[std::size_t(y) * std::size_t(image->w) * 4], static_cast<char*>(image->pixels) + y * image->pitch, std::size_t(image->w) * 4);
+    for (int y = 0; y < image->h; ++y)
+      std::memcpy(&out.rgba[std::size_t(y) * std::size_t(image->w) * 4],
+                  static_cast<char*>(image->pixels) + y * image->pitch, std::size_t(image->w) * 4);
     for (std::size_t i = 0; i < out.rgba.size(); i += 4)
-      if (const unsigned a = out.rgba[i + 3]; a < 255) for (std::size_t k = i; k < i + 3; ++k) out.rgba[k] = std::uint8_t(out.rgba[k] * a / 255);
+      if (const unsigned a = out.rgba[i + 3]; a < 255)
+        for (std::size_t k = i; k < i + 3; ++k) out.rgba[k] = std::uint8_t(out.rgba[k] * a / 255);
   } else {
     Log::Error(std::string("a picture is damaged: ") + SDL_GetError());
   }
@@ -161,15 +239,22 @@ Pixels DecodeBitmap(const std::string& bytes) {
 }
 
 Picture::Picture() : source_(new Source) {}
+
 Picture::~Picture() {
   if (!source_->key.empty()) Held().erase(source_->key);
-  if (Pictures::recording) for (auto& made : source_->made) if (made.own) Retired().push_back(made.own);       // the frame still shows it
+  // The frame still shows it.
+  if (Pictures::recording)
+    for (auto& made : source_->made)
+      if (made.own) Retired().push_back(made.own);
   delete source_;
 }
-void Picture::Prepare() { if (Gpu::Exists()) Pictures::Find(*this, PictureScale()); }
+
+void Picture::Prepare() {
+  if (Gpu::Exists()) Pictures::Find(*this, PictureScale());
+}
 
 Shared<Picture> Picture::Find(std::string_view path) {
-  if (path.starts_with("Assets/")) {                         // a downloaded one, by its full path
+  if (path.starts_with("Assets/")) {  // a downloaded one, by its full path
     auto asset = FindAsset(std::string(path));
     auto* found = dynamic_cast<PictureAsset*>(asset.Get());
     return found ? found->picture : Shared<Picture>();
@@ -187,14 +272,19 @@ Shared<Picture> Picture::Find(std::string_view path) {
     Pictures::Describe(*picture, std::move(bytes), std::filesystem::path(file->second).parent_path().string());
     if (!picture->source_->maker) Log::Error(file->second + ": neither a drawing nor a whole picture");
   }
-  if (picture) { Held()[key] = picture.Get(); picture->source_->key = key; }
+  if (picture) {
+    Held()[key] = picture.Get();
+    picture->source_->key = key;
+  }
   return picture;
 }
+
 Shared<Picture> Picture::Decode(std::string_view bytes) {
   Shared<Picture> picture = new Picture;
   Pictures::Describe(*picture, std::string(bytes), ImageFolder());
   return picture->source_->maker ? picture : nullptr;
 }
+
 Shared<Picture> Picture::From(Shared<Texture> texture, Vec2 pivot) {
   if (!texture) return {};
   Shared<Picture> picture = new Picture;
@@ -203,6 +293,7 @@ Shared<Picture> Picture::From(Shared<Texture> texture, Vec2 pivot) {
   picture->source_->shown = texture;
   return picture;
 }
+
 Shared<Picture> MakePicture(std::string name, Vec2 size, Vec2 pivot, std::unique_ptr<PixelSource> maker) {
   Shared<Picture> picture = new Picture;
   picture->name = std::move(name);
@@ -220,12 +311,20 @@ void Pictures::Describe(Picture& p, std::string bytes, std::string folder) {
     return;
   }
   if (bytes.find("<svg") == bytes.npos) return;
-  const auto width = Numbers(RootAttribute(bytes, "width")), height = Numbers(RootAttribute(bytes, "height")), view = Numbers(RootAttribute(bytes, "viewBox"));
-  if (!width.empty() && !height.empty()) p.size = {width[0], height[0]};
-  else if (view.size() == 4) p.size = {view[2], view[3]};
-  else p.size = {100, 100};
-  if (!(p.size.x > 0 && p.size.y > 0 && p.size.x <= 8192 && p.size.y <= 8192)) { p.size = {}; return; }
-  if (const auto cut = Numbers(RootAttribute(bytes, "data-slice")); !cut.empty()) p.border = {cut[0], cut[1 % cut.size()], cut[2 % cut.size()], cut[3 % cut.size()]};
+  const auto width = Numbers(RootAttribute(bytes, "width")), height = Numbers(RootAttribute(bytes, "height")),
+             view = Numbers(RootAttribute(bytes, "viewBox"));
+  if (!width.empty() && !height.empty())
+    p.size = {width[0], height[0]};
+  else if (view.size() == 4)
+    p.size = {view[2], view[3]};
+  else
+    p.size = {100, 100};
+  if (!(p.size.x > 0 && p.size.y > 0 && p.size.x <= 8192 && p.size.y <= 8192)) {
+    p.size = {};
+    return;
+  }
+  if (const auto cut = Numbers(RootAttribute(bytes, "data-slice")); !cut.empty())
+    p.border = {cut[0], cut[1 % cut.size()], cut[2 % cut.size()], cut[3 % cut.size()]};
   p.source_->maker = std::make_unique<SvgSource>(std::move(bytes), std::move(folder), p.size);
 }
 
@@ -237,9 +336,12 @@ float PictureScale() {
 
 Spot Pictures::Find(const Picture& p, float scale, bool alone) {
   Picture::Source& source = *p.source_;
-  if (source.shown) return {source.shown.Get(), 0, Gpu::FromBottom(*source.shown) ? 1.f : 0.f, 1, Gpu::FromBottom(*source.shown) ? 0.f : 1.f};
+  if (source.shown)
+    return {source.shown.Get(), 0, Gpu::FromBottom(*source.shown) ? 1.f : 0.f, 1,
+            Gpu::FromBottom(*source.shown) ? 0.f : 1.f};
   if (!source.maker) return {};
-  // Made for the screen's scale; half, quarter … for places where it is shown much smaller, since skipped pixels would flicker, and double where it is shown large.
+  // Made for the screen's scale; half, quarter … for places where it is shown much smaller, since skipped pixels would
+  // flicker, and double where it is shown large.
   const float usual = PictureScale(), part = scale / usual;
   int level = part > 1.45f && !source.bitmap ? 1 : 0;
   for (float limit = .55f; part < limit && level > -4; limit /= 2) --level;
@@ -279,7 +381,10 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
   return made.spot;
 }
 
-namespace { Lasting<std::unordered_map<std::string, Shared<Picture>>> exact; }
+namespace {
+Lasting<std::unordered_map<std::string, Shared<Picture>>> exact;
+}
+
 Shared<Picture> Pictures::Exact(const Picture& box, Vec2 size) {
   if (box.source_->frame.empty()) return {};
   size = {std::round(size.x), std::round(size.y)};
@@ -287,8 +392,9 @@ Shared<Picture> Pictures::Exact(const Picture& box, Vec2 size) {
   if (!picture) picture = MakePicture(box.name, size, {.5f, .5f}, ExactFrame(box.source_->frame, size));
   return picture;
 }
+
 void Pictures::BeginFrame() {
   Retired().clear();
-  if (exact->size() > 300) exact->clear();                   // a mask whose size is animated leaves one for each step
+  if (exact->size() > 300) exact->clear();  // a mask whose size is animated leaves one for each step
 }
 }  // namespace engine

@@ -11,6 +11,7 @@ static Asset* ReadPicture(const std::string& path, std::string bytes) {
   asset->picture = picture;
   return asset;
 }
+
 static const bool readsPictures = [] {
   for (const char* ending : {".png", ".svg", ".webp"}) SetAssetReader(ending, ReadPicture);
   return true;

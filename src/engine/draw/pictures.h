@@ -4,42 +4,77 @@
 #include "engine/draw/pixels.h"
 
 namespace engine {
-struct Spot {                                                // part of a texture
-  Texture* texture = nullptr;                                // null: nothing to see
+// Part of a texture.
+struct Spot {
+  Texture* texture = nullptr;  // null: nothing to see
   float left = 0, top = 0, right = 1, bottom = 1;
-  Vec2 from{}, to{1, 1};                                     // the part of the picture that it holds, from the bottom left: clear margins are left out
-  Box In(Box whole) const { return {whole.at + Vec2{whole.size.x * from.x, whole.size.y * from.y}, {whole.size.x * (to.x - from.x), whole.size.y * (to.y - from.y)}}; }
+  Vec2 from{}, to{1, 1};  // the part of the picture that it holds, from the bottom left: clear margins are left out
+
+  Box In(Box whole) const {
+    return {whole.at + Vec2{whole.size.x * from.x, whole.size.y * from.y},
+            {whole.size.x * (to.x - from.x), whole.size.y * (to.y - from.y)}};
+  }
 };
-namespace Atlas {                                            // small pictures and glyphs share large pages
-constexpr int largest = 640;                                 // pixels a side
+
+// Small pictures and glyphs share large pages.
+namespace Atlas {
+constexpr int largest = 640;  // pixels a side
 Spot Add(Vec2i size, const std::uint8_t* premultiplied);
-Spot White();                                                // one white pixel, for plain colours
-std::uint32_t Generation();                                  // grows when all pages are dropped; spots of older ones are void
+
+// One white pixel, for plain colours.
+Spot White();
+
+// Grows when all pages are dropped; spots of older ones are void.
+std::uint32_t Generation();
+
 void Drop();
-void BeginFrame();                                           // frees dropped pages; drops all when a new scene finds several in use
-}
+
+// Frees dropped pages; drops all when a new scene finds several in use.
+void BeginFrame();
+}  // namespace Atlas
+
 struct Picture::Source {
-  struct Made { int level; float scale; std::uint32_t generation; Spot spot; Shared<Texture> own; };
+  struct Made {
+    int level;
+    float scale;
+    std::uint32_t generation;
+    Spot spot;
+    Shared<Texture> own;
+  };
+
   std::unique_ptr<PixelSource> maker;
-  Shared<Texture> shown;                                     // a picture of a texture: no pixels of its own
-  std::string key;                                           // under which others find it
-  std::string frame;                                         // of a "box:" picture: its name in the style sheet
-  Border outside;                                            // a box's shadow lies outside of its rectangle
-  bool bitmap = false;                                       // never made larger than it is
-  std::vector<Made> made;                                    // one for each size in use: half, quarter …
+  Shared<Texture> shown;   // a picture of a texture: no pixels of its own
+  std::string key;         // under which others find it
+  std::string frame;       // of a "box:" picture: its name in the style sheet
+  Border outside;          // a box's shadow lies outside of its rectangle
+  bool bitmap = false;     // never made larger than it is
+  std::vector<Made> made;  // one for each size in use: half, quarter …
 };
+
 struct Pictures {
   static const Picture::Source& Of(const Picture& p) { return *p.source_; }
+
   static Picture::Source& Edit(Picture& p) { return *p.source_; }
+
   // scale: pixels on the screen for one unit of the picture's size; alone: in a texture of its own, which repeats
   static Spot Find(const Picture&, float scale, bool alone = false);
-  static Shared<Picture> Exact(const Picture& box, Vec2 size);       // a box drawn for one size: nothing is stretched, and it has no shadow
+
+  // A box drawn for one size: nothing is stretched, and it has no shadow.
+  static Shared<Picture> Exact(const Picture& box, Vec2 size);
+
   static void BeginFrame();
-  static inline bool recording = false;                      // a frame is being made
+  static inline bool recording = false;  // a frame is being made
   static void Describe(Picture&, std::string svgOrBytes, std::string folder);
 };
-Shared<Picture> MakeFrame(std::string_view name);            // "btn.pink"; none when the style sheet has no such box
+
+// "btn.pink"; none when the style sheet has no such box.
+Shared<Picture> MakeFrame(std::string_view name);
+
 std::unique_ptr<PixelSource> ExactFrame(const std::string& name, Vec2 size);
-Pixels DecodeBitmap(const std::string& bytes);               // empty when damaged
-Vec2i BitmapSize(std::string_view bytes);                    // 0, 0: neither PNG nor WebP, or cut off
+
+// Empty when damaged.
+Pixels DecodeBitmap(const std::string& bytes);
+
+// 0, 0: neither PNG nor WebP, or cut off.
+Vec2i BitmapSize(std::string_view bytes);
 }  // namespace engine

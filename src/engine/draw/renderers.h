@@ -4,32 +4,52 @@
 #include "engine/draw/mesh.h"
 
 namespace engine {
-class Painter;                                               // what a renderer draws with: draw/batch.h
+// What a renderer draws with: draw/batch.h.
+class Painter;
 
-ENUM(SortingLayer, UIBack, Default, Effect)                  // back to front
-class Renderer : public Component {                          // sprites, meshes, figures, particles
+// Back to front.
+ENUM(SortingLayer, UIBack, Default, Effect)
+
+// Sprites, meshes, figures, particles.
+class Renderer : public Component {
  public:
   FIELDS(sortingLayer, order, material)
-  SortingLayer sortingLayer = SortingLayer::Default; int order = 0;
+  SortingLayer sortingLayer = SortingLayer::Default;
+  int order = 0;
   Shared<Material> material;
-  Material& OwnMaterial();                                   // its private copy, made at the first call, also when it had none
+
+  // Its private copy, made at the first call, also when it had none.
+  Material& OwnMaterial();
+
   virtual void Draw(Painter&) = 0;
+
  private:
   Shared<Material> own_;
 };
-class Sprite : public Renderer {                             // a picture in the world, 100 pixels a unit
+
+// A picture in the world, 100 pixels a unit.
+class Sprite : public Renderer {
  public:
   FIELDS(picture, colour)
-  Shared<Picture> picture; Colour colour;
+  Shared<Picture> picture;
+  Colour colour;
   void Draw(Painter&) override;
 };
+
 class MeshRenderer : public Renderer {
  public:
   FIELDS(mesh, picture, colour)
-  Shared<Mesh> mesh; Shared<Picture> picture; Colour colour;     // the picture repeats outside uv 0 to 1
+
+  // The picture repeats outside uv 0 to 1.
+  Shared<Mesh> mesh;
+  Shared<Picture> picture;
+  Colour colour;
+
   void Draw(Painter&) override;
 };
-class SortingGroup : public Renderer {                       // everything below counts as one renderer with this layer and order
+
+// Everything below counts as one renderer with this layer and order.
+class SortingGroup : public Renderer {
  public:
   FIELDS()
   void Draw(Painter&) override;

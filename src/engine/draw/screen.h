@@ -4,9 +4,15 @@
 
 namespace engine {
 namespace Screen {
-bool Open(Vec2i size, bool hidden);                          // hidden: no window, no GL context before the first picture
+// hidden: no window, no GL context before the first picture.
+bool Open(Vec2i size, bool hidden);
+
 Vec2i Size();
-void Resize(Vec2i);                                          // glyphs and pictures are drawn anew, on demand
-bool Save(const std::string& png);                           // draws the present state once, also when hidden
-}
+
+// Glyphs and pictures are drawn anew, on demand.
+void Resize(Vec2i);
+
+// Draws the present state once, also when hidden.
+bool Save(const std::string& png);
+}  // namespace Screen
 }  // namespace engine

@@ -1,10 +1,11 @@
-// The style sheet: resources/styles.xml. Elements: colour, font, box, material, and styles of components, of which only those of texts are read here.
+// The style sheet: resources/styles.xml. Elements: colour, font, box, material, and styles of components, of which only
+// those of texts are read here.
 #include "engine/draw/style.h"
-#include "engine/data.h"
 #include <algorithm>
 #include <cstring>
 #include <pugixml.hpp>
 #include <unordered_map>
+#include "engine/data.h"
 
 namespace engine {
 namespace {
@@ -13,7 +14,7 @@ struct Sheet {
   std::unordered_map<std::string, Style::Font> fonts;
   std::unordered_map<std::string, Style::Frame> frames;
   std::unordered_map<std::string, Style::TextLook> texts;
-  std::unordered_map<std::string, Shared<Material>> materials;      // shared by all who ask for the name
+  std::unordered_map<std::string, Shared<Material>> materials;  // shared by all who ask for the name
 };
 
 std::string WithColours(const Sheet& sheet, std::string_view text, int depth = 0) {
@@ -24,12 +25,17 @@ std::string WithColours(const Sheet& sheet, std::string_view text, int depth = 0
       std::size_t end = i + 1;
       while (end < text.size() && (std::isalnum(static_cast<unsigned char>(text[end])) || text[end] == '-')) ++end;
       auto found = sheet.palette.find(std::string(text.substr(i + 1, end - i - 1)));
-      if (found != sheet.palette.end()) { out += WithColours(sheet, found->second, depth + 1); i = end; continue; }
+      if (found != sheet.palette.end()) {
+        out += WithColours(sheet, found->second, depth + 1);
+        i = end;
+        continue;
+      }
     }
     out += text[i++];
   }
   return out;
 }
+
 std::vector<std::string> Words(const std::string& text) {
   std::vector<std::string> words;
   for (std::size_t i = 0; (i = text.find_first_not_of(' ', i)) != text.npos;) {
@@ -39,11 +45,17 @@ std::vector<std::string> Words(const std::string& text) {
   }
   return words;
 }
-float NumberOf(const std::vector<std::string>& words, std::size_t i, float otherwise = 0) { return i < words.size() ? float(std::atof(words[i].c_str())) : otherwise; }
-std::string WordOf(const std::vector<std::string>& words, std::size_t i, std::string otherwise) { return i < words.size() ? words[i] : otherwise; }
+
+float NumberOf(const std::vector<std::string>& words, std::size_t i, float otherwise = 0) {
+  return i < words.size() ? float(std::atof(words[i].c_str())) : otherwise;
+}
+
+std::string WordOf(const std::vector<std::string>& words, std::size_t i, std::string otherwise) {
+  return i < words.size() ? words[i] : otherwise;
+}
 
 Style::Frame ReadFrame(const Sheet& sheet, const pugi::xml_node& node, const std::string& kind) {
-  auto words = [&](const char* attribute) {                  // "@*" is the colour of the kind
+  auto words = [&](const char* attribute) {  // "@*" is the colour of the kind
     std::string text = node.attribute(attribute).value();
     for (std::size_t at; (at = text.find("@*")) != text.npos;) text.replace(at + 1, 1, kind);
     return Words(WithColours(sheet, text));
@@ -54,21 +66,34 @@ Style::Frame ReadFrame(const Sheet& sheet, const pugi::xml_node& node, const std
   frame.radius = node.attribute("radius").as_float(20);
   frame.height = node.attribute("height").as_float();
   frame.gloss = node.attribute("gloss").as_float();
-  if (auto fill = words("fill"); !fill.empty()) { frame.top = fill.front(); frame.bottom = fill.back(); }
+  if (auto fill = words("fill"); !fill.empty()) {
+    frame.top = fill.front();
+    frame.bottom = fill.back();
+  }
   auto border = words("border"), lip = words("lip"), line = words("line"), shadow = words("shadow");
-  frame.border = NumberOf(border, 0); frame.borderColour = WordOf(border, 1, "#fff");
-  frame.lip = NumberOf(lip, 0); frame.lipColour = WordOf(lip, 1, "#000");
-  frame.line = NumberOf(line, 0); frame.lineColour = WordOf(line, 1, "#000"); frame.inset = NumberOf(line, 2, 6); frame.dash = NumberOf(line, 3);
-  frame.shadowX = NumberOf(shadow, 0); frame.shadowY = NumberOf(shadow, 1); frame.blur = NumberOf(shadow, 2);
-  frame.shadowColour = WordOf(shadow, 3, "#000"); frame.shadowOpacity = shadow.empty() ? 0 : NumberOf(shadow, 4, .25f);
+  frame.border = NumberOf(border, 0);
+  frame.borderColour = WordOf(border, 1, "#fff");
+  frame.lip = NumberOf(lip, 0);
+  frame.lipColour = WordOf(lip, 1, "#000");
+  frame.line = NumberOf(line, 0);
+  frame.lineColour = WordOf(line, 1, "#000");
+  frame.inset = NumberOf(line, 2, 6);
+  frame.dash = NumberOf(line, 3);
+  frame.shadowX = NumberOf(shadow, 0);
+  frame.shadowY = NumberOf(shadow, 1);
+  frame.blur = NumberOf(shadow, 2);
+  frame.shadowColour = WordOf(shadow, 3, "#000");
+  frame.shadowOpacity = shadow.empty() ? 0 : NumberOf(shadow, 4, .25f);
   return frame;
 }
+
 Colour ColourOf(const Sheet& sheet, const char* text) { return Colour(WithColours(sheet, text).c_str()); }
 
 void ReadNode(Sheet& sheet, const pugi::xml_node& node) {
   const std::string element = node.name(), name = node.attribute("name").value();
   if (element == "font") {
-    sheet.fonts[name] = {node.attribute("family").as_string("M PLUS 1"), node.attribute("weight").as_int(400), node.attribute("soft").as_float()};
+    sheet.fonts[name] = {node.attribute("family").as_string("M PLUS 1"), node.attribute("weight").as_int(400),
+                         node.attribute("soft").as_float()};
   } else if (element == "box") {
     auto kinds = Words(node.attribute("kinds").value());
     for (auto& kind : kinds) sheet.frames[name + "." + kind] = ReadFrame(sheet, node, kind);
@@ -81,21 +106,28 @@ void ReadNode(Sheet& sheet, const pugi::xml_node& node) {
     look.outline = node.attribute("outline").as_float();
     Vec2::Parse(node.attribute("shadow").value(), look.shadow);
     sheet.texts[name] = look;
-    auto& material = sheet.materials[name];                  // a text that is given this material takes on the style
-    if (!material) { material = new Material; material->name = name; }
+    auto& material = sheet.materials[name];  // a text that is given this material takes on the style
+    if (!material) {
+      material = new Material;
+      material->name = name;
+    }
   } else if (element == "material") {
     Shared<Material> material = new Material;
     material->name = name;
     for (auto attribute : node.attributes()) {
       const char* value = attribute.value();
       if (std::strcmp(attribute.name(), "name") == 0) continue;
-      if (*value == '#' || *value == '@') material->Set(attribute.name(), ColourOf(sheet, value));
-      else if (char* end; std::strtof(value, &end), *value && !*end) material->Set(attribute.name(), attribute.as_float());
-      else if (auto picture = Picture::Find(value)) material->Set(attribute.name(), picture);
+      if (*value == '#' || *value == '@')
+        material->Set(attribute.name(), ColourOf(sheet, value));
+      else if (char* end; std::strtof(value, &end), *value && !*end)
+        material->Set(attribute.name(), attribute.as_float());
+      else if (auto picture = Picture::Find(value))
+        material->Set(attribute.name(), picture);
     }
     sheet.materials[name] = material;
   }
 }
+
 const Sheet& TheSheet() {
   static Lasting<Sheet> kept;
   static Lasting<bool> read;
@@ -104,11 +136,14 @@ const Sheet& TheSheet() {
   const std::string path = Paths::Resources() + "/styles.xml";
   pugi::xml_document document;
   if (auto result = document.load_file(path.c_str()); !result) Log::Error(path + ": " + result.description());
-  for (auto node : document.document_element().children("colour")) kept->palette[node.attribute("name").value()] = node.attribute("value").value();
+  for (auto node : document.document_element().children("colour"))
+    kept->palette[node.attribute("name").value()] = node.attribute("value").value();
   for (auto node : document.document_element().children()) ReadNode(*kept, node);
   return *kept;
 }
-template <class Map> auto* FindIn(const Map& map, std::string_view name) {
+
+template <class Map>
+auto* FindIn(const Map& map, std::string_view name) {
   auto found = map.find(std::string(name));
   return found == map.end() ? nullptr : &found->second;
 }
@@ -127,8 +162,11 @@ const Font& FontOf(std::string_view name) {
   auto* body = FindIn(sheet.fonts, "body");
   return body ? *body : plain;
 }
+
 const Frame* FrameOf(std::string_view name) { return FindIn(TheSheet().frames, name); }
+
 const TextLook* TextOf(std::string_view name) { return FindIn(TheSheet().texts, name); }
+
 std::string Colours(std::string_view text) { return WithColours(TheSheet(), text); }
 }  // namespace Style
 

@@ -1,19 +1,25 @@
 // Texts: tags, line breaks, where each letter stands, and how they are drawn.
 #include "engine/draw/text_layout.h"
+#include <pango/pangofc-font.h>
+#include <pango/pangoft2.h>
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <unordered_map>
 #include "engine/core/internal.h"
 #include "engine/draw/fonts.h"
 #include "engine/draw/look.h"
 #include "engine/draw/style.h"
-#include <algorithm>
-#include <cmath>
-#include <cstring>
-#include <pango/pangofc-font.h>
-#include <pango/pangoft2.h>
-#include <unordered_map>
 
 namespace engine {
 namespace {
-struct Span { std::size_t from; Colour colour; bool coloured; float size; };         // holds until the next one begins
+// Holds until the next one begins.
+struct Span {
+  std::size_t from;
+  Colour colour;
+  bool coloured;
+  float size;
+};
 
 // Tags may stay open and cross; a closing one ends the last of its kind. Whatever is no tag stays text.
 class Tags {
@@ -21,15 +27,27 @@ class Tags {
   Tags(std::string_view text, float size) : size_(size), spans{{0, {}, false, size}} {
     for (std::size_t i = 0; i < text.size();) {
       const std::size_t end = text[i] == '<' ? text.find('>', i) : text.npos;
-      if (end != text.npos && end - i < 64 && Take(Lower(text.substr(i + 1, end - i - 1)))) i = end + 1;
-      else plain += text[i++];
+      if (end != text.npos && end - i < 64 && Take(Lower(text.substr(i + 1, end - i - 1))))
+        i = end + 1;
+      else
+        plain += text[i++];
     }
   }
+
  private:
   bool Take(const std::string& tag) {
-    if (tag == "br" || tag == "br/" || tag == "br /") { plain += '\n'; return true; }
-    if (tag == "/color") { if (!colours_.empty()) colours_.pop_back(); return Begin(); }
-    if (tag == "/size") { if (!sizes_.empty()) sizes_.pop_back(); return Begin(); }
+    if (tag == "br" || tag == "br/" || tag == "br /") {
+      plain += '\n';
+      return true;
+    }
+    if (tag == "/color") {
+      if (!colours_.empty()) colours_.pop_back();
+      return Begin();
+    }
+    if (tag == "/size") {
+      if (!sizes_.empty()) sizes_.pop_back();
+      return Begin();
+    }
     const bool colour = tag.starts_with("color=");
     if (!colour && !tag.starts_with("size=")) return false;
     std::string value = tag.substr(colour ? 6 : 5);
@@ -46,14 +64,20 @@ class Tags {
     sizes_.push_back(*rest ? size_ * number / 100 : number);
     return Begin();
   }
+
   bool Begin() {
-    spans.push_back({plain.size(), colours_.empty() ? Colour() : colours_.back(), !colours_.empty(), sizes_.empty() ? size_ : sizes_.back()});
+    spans.push_back({plain.size(), colours_.empty() ? Colour() : colours_.back(), !colours_.empty(),
+                     sizes_.empty() ? size_ : sizes_.back()});
     return true;
   }
+
   float size_;
-  std::vector<Colour> colours_; std::vector<float> sizes_;
+  std::vector<Colour> colours_;
+  std::vector<float> sizes_;
+
  public:
-  std::string plain; std::vector<Span> spans;
+  std::string plain;
+  std::vector<Span> spans;
 };
 
 PangoContext* Context() {
@@ -61,7 +85,13 @@ PangoContext* Context() {
     PangoFontMap* map = pango_ft2_font_map_new();
     pango_ft2_font_map_set_resolution(PANGO_FT2_FONT_MAP(map), 72, 72);
     // Without hints widths grow evenly with the size: lines break at the same place on every screen.
-    pango_ft2_font_map_set_default_substitute(PANGO_FT2_FONT_MAP(map), [](FcPattern* pattern, gpointer) { FcPatternDel(pattern, FC_HINTING); FcPatternAddBool(pattern, FC_HINTING, FcFalse); }, nullptr, nullptr);
+    pango_ft2_font_map_set_default_substitute(
+        PANGO_FT2_FONT_MAP(map),
+        [](FcPattern* pattern, gpointer) {
+          FcPatternDel(pattern, FC_HINTING);
+          FcPatternAddBool(pattern, FC_HINTING, FcFalse);
+        },
+        nullptr, nullptr);
     PangoContext* made = pango_font_map_create_context(map);
     pango_context_set_language(made, pango_language_from_string("ja"));
     pango_context_set_round_glyph_positions(made, FALSE);
@@ -69,11 +99,12 @@ PangoContext* Context() {
   }();
   return context;
 }
+
 std::uint16_t FaceOf(PangoFont* font) {
   static std::unordered_map<PangoFont*, std::uint16_t> known;
   auto [it, fresh] = known.try_emplace(font, std::uint16_t(0));
   if (fresh) {
-    g_object_ref(font);                                      // its address is the key
+    g_object_ref(font);  // its address is the key
     FcPattern* pattern = pango_fc_font_get_pattern(PANGO_FC_FONT(font));
     FcChar8* file = nullptr;
     int index = 0;
@@ -83,9 +114,13 @@ std::uint16_t FaceOf(PangoFont* font) {
   }
   return it->second;
 }
+
 constexpr float unit = PANGO_SCALE;
+
 bool Utf8(std::string_view text) { return g_utf8_validate(text.data(), gssize(text.size()), nullptr); }
-std::string Mended(std::string_view text) {                  // what is no UTF-8 would make Pango refuse all of it
+
+// What is no UTF-8 would make Pango refuse all of it.
+std::string Mended(std::string_view text) {
   char* good = g_utf8_make_valid(text.data(), gssize(text.size()));
   std::string out = good;
   g_free(good);
@@ -99,7 +134,10 @@ TextLayout LayOut(const TextRequest& request) {
   out.soft = font.soft;
   std::string mended;
   std::string_view source = request.text.substr(0, request.text.find('\0'));
-  if (!Utf8(source)) { mended = Mended(source); source = mended; }
+  if (!Utf8(source)) {
+    mended = Mended(source);
+    source = mended;
+  }
   const float size = std::clamp(request.size, 1.f, 1000.f);
   std::vector<Span> spans{{0, {}, false, size}};
   std::string plain;
@@ -110,13 +148,16 @@ TextLayout LayOut(const TextRequest& request) {
   } else {
     plain = source;
   }
-  std::erase(plain, '\r');                                   // only ever before a line feed, where it would break the line twice
+  std::erase(plain, '\r');  // only ever before a line feed, where it would break the line twice
 
   // Which character each byte belongs to, in UTF-16 units.
   std::vector<int> characters(plain.size() + 1);
   for (std::size_t i = 0; i < plain.size(); ++i) {
     const auto byte = static_cast<unsigned char>(plain[i]);
-    if ((byte & 0xC0) == 0x80) { characters[i] = characters[i - 1]; continue; }
+    if ((byte & 0xC0) == 0x80) {
+      characters[i] = characters[i - 1];
+      continue;
+    }
     characters[i] = out.characters;
     out.characters += byte >= 0xF0 ? 2 : 1;
   }
@@ -163,13 +204,19 @@ TextLayout LayOut(const TextRequest& request) {
   pango_layout_iter_free(iter);
   out.size = {*std::max_element(widths.begin(), widths.end()), bottoms.back()};
   out.lineHeight = bottoms.front() - tops.front();
-  auto shift = [&](std::size_t line) { return request.align == Align::left ? 0 : (out.size.x - widths[line]) * (request.align == Align::center ? .5f : 1); };
+  auto shift = [&](std::size_t line) {
+    return request.align == Align::left ? 0 : (out.size.x - widths[line]) * (request.align == Align::center ? .5f : 1);
+  };
 
   iter = pango_layout_get_iter(layout);
   std::size_t line = 0, span = 0;
   do {
     PangoLayoutRun* run = pango_layout_iter_get_run_readonly(iter);
-    if (!run) { ++line; continue; }                          // the end of a line
+    // The end of a line.
+    if (!run) {
+      ++line;
+      continue;
+    }
     PangoRectangle extents;
     pango_layout_iter_get_run_extents(iter, nullptr, &extents);
     const float baseline = float(pango_layout_iter_get_baseline(iter)) / unit;
@@ -184,7 +231,14 @@ TextLayout LayOut(const TextRequest& request) {
       const std::string_view rest = std::string_view(plain).substr(byte);
       const bool space = rest.starts_with(' ') || rest.starts_with("\u3000");
       if (!space && glyph.glyph != PANGO_GLYPH_EMPTY && !(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG))
-        out.letters.push_back({glyph.glyph, number, spans[span].coloured, spans[span].size, {x + float(glyph.geometry.x_offset) / unit, -baseline - float(glyph.geometry.y_offset) / unit}, spans[span].colour, characters[byte]});
+        out.letters.push_back(
+            {glyph.glyph,
+             number,
+             spans[span].coloured,
+             spans[span].size,
+             {x + float(glyph.geometry.x_offset) / unit, -baseline - float(glyph.geometry.y_offset) / unit},
+             spans[span].colour,
+             characters[byte]});
       x += float(glyph.geometry.width) / unit;
     }
   } while (pango_layout_iter_next_run(iter));
@@ -200,7 +254,12 @@ TextLayout LayOut(const TextRequest& request) {
       pango_layout_index_to_line_x(layout, int(i), 0, &at, nullptr);
       const std::size_t on = std::min(std::size_t(std::max(0, at)), widths.size() - 1);
       const Vec2 caret{float(place.x) / unit + shift(on), -float(place.y + place.height) / unit};
-      for (std::size_t c = std::size_t(characters[i]); c < out.carets.size() && (c == std::size_t(characters[i]) || (i < plain.size() && static_cast<unsigned char>(plain[i]) >= 0xF0 && c == std::size_t(characters[i]) + 1)); ++c) out.carets[c] = caret;
+      for (std::size_t c = std::size_t(characters[i]);
+           c < out.carets.size() &&
+           (c == std::size_t(characters[i]) ||
+            (i < plain.size() && static_cast<unsigned char>(plain[i]) >= 0xF0 && c == std::size_t(characters[i]) + 1));
+           ++c)
+        out.carets[c] = caret;
     }
   }
   pango_font_description_free(description);
@@ -211,42 +270,60 @@ TextLayout LayOut(const TextRequest& request) {
 // ---- drawing ----
 namespace {
 struct Pen {
-  Painter& painter; const TextLayout& text; int visible; const Material* material;
-  Vec2 corner; float scale;                                  // top left of the text, and how much it is shrunk
-  Vec3 origin; bool upright;                                 // of the object, in pixels; upright: letters sit on whole pixels
+  Painter& painter;
+  const TextLayout& text;
+  int visible;
+  const Material* material;
+  // Top left of the text, and how much it is shrunk.
+  Vec2 corner;
+  float scale;
+  // Of the object, in pixels; upright: letters sit on whole pixels.
+  Vec3 origin;
+  bool upright;
 
   Vertex Ink(Colour colour) const {
     Look look = LookOf(material, colour * painter.tint, true);
     look.colour.a *= look.seen ? painter.opacity : 0;
     return look.Point();
   }
+
   // All letters widened by the same stroke; tags colour them only on the last pass.
   void Write(float stroke, Vec2 shift, Colour colour, bool tags) const {
     const float pixels = painter.steadyPixels * scale, unit = 1 / painter.steadyPixels;
     const Vertex plain = Ink(colour);
     Vertex tagged = plain;
     Colour last = colour;
-    const Vec2 start{std::round(origin.x + corner.x * painter.pixelsPerUnit), std::round(origin.y + corner.y * painter.pixelsPerUnit)};
+    const Vec2 start{std::round(origin.x + corner.x * painter.pixelsPerUnit),
+                     std::round(origin.y + corner.y * painter.pixelsPerUnit)};
     BatchState state = painter.state;
     for (const Letter& letter : text.letters) {
       if (letter.character >= visible) continue;
-      const Fonts::Glyph& glyph = Fonts::Find(letter.face, letter.glyph, letter.size * pixels, (letter.size * text.soft + stroke) * pixels);
+      const Fonts::Glyph& glyph =
+          Fonts::Find(letter.face, letter.glyph, letter.size * pixels, (letter.size * text.soft + stroke) * pixels);
       if (!glyph.spot.texture) continue;
       Vec2 at = corner + letter.at * scale + shift;
-      if (upright) {                                         // the text as a whole first: a sliding one keeps the distances of its letters
+      if (upright) {  // the text as a whole first: a sliding one keeps the distances of its letters
         const Vec2 inside = (letter.at * scale + shift) * painter.pixelsPerUnit;
         at = {(start.x + std::round(inside.x) - origin.x) * unit, (start.y + std::round(inside.y) - origin.y) * unit};
       }
       const bool own = tags && letter.ownColour;
-      if (own && !(letter.colour == last)) { last = letter.colour; tagged = Ink(last.WithAlpha(last.a * colour.a)); }
+      if (own && !(letter.colour == last)) {
+        last = letter.colour;
+        tagged = Ink(last.WithAlpha(last.a * colour.a));
+      }
       const Vertex& ink = own ? tagged : plain;
       if (!ink.colour[3]) continue;
-      const float left = at.x + float(glyph.left) * unit, top = at.y + float(glyph.top) * unit, right = left + float(glyph.size.x) * unit, bottom = top - float(glyph.size.y) * unit;
+      const float left = at.x + float(glyph.left) * unit, top = at.y + float(glyph.top) * unit,
+                  right = left + float(glyph.size.x) * unit, bottom = top - float(glyph.size.y) * unit;
       Vertex corners[4] = {ink, ink, ink, ink};
-      corners[0].at = painter.At({left, bottom}); corners[0].uv = {glyph.spot.left, glyph.spot.bottom};
-      corners[1].at = painter.At({left, top}); corners[1].uv = {glyph.spot.left, glyph.spot.top};
-      corners[2].at = painter.At({right, top}); corners[2].uv = {glyph.spot.right, glyph.spot.top};
-      corners[3].at = painter.At({right, bottom}); corners[3].uv = {glyph.spot.right, glyph.spot.bottom};
+      corners[0].at = painter.At({left, bottom});
+      corners[0].uv = {glyph.spot.left, glyph.spot.bottom};
+      corners[1].at = painter.At({left, top});
+      corners[1].uv = {glyph.spot.left, glyph.spot.top};
+      corners[2].at = painter.At({right, top});
+      corners[2].uv = {glyph.spot.right, glyph.spot.top};
+      corners[3].at = painter.At({right, bottom});
+      corners[3].uv = {glyph.spot.right, glyph.spot.bottom};
       state.texture = glyph.spot.texture;
       painter.batch.Quad(state, corners);
     }
@@ -258,13 +335,24 @@ void Draw(Painter& painter, const TextLayout& text, Box box, const TextPaint& pa
   if (text.letters.empty() || paint.visible <= 0 || painter.steadyPixels < 1e-4f || painter.opacity < .002f) return;
   const float scale = paint.shrink && text.size.x > box.size.x && box.size.x > 0 ? box.size.x / text.size.x : 1;
   const Vec2 room = box.size - text.size * scale;
-  const float x = paint.align == Align::left ? 0 : paint.align == Align::center ? room.x / 2 : room.x, y = paint.valign == VAlign::bottom ? 0 : paint.valign == VAlign::middle ? room.y / 2 : room.y;
-  const Vec3 origin = painter.view.ToPixels(painter.At({0, 0})), right = painter.view.ToPixels(painter.At({1, 0})) - origin, up = painter.view.ToPixels(painter.At({0, 1})) - origin;
+  const float x = paint.align == Align::left     ? 0
+                  : paint.align == Align::center ? room.x / 2
+                                                 : room.x,
+              y = paint.valign == VAlign::bottom   ? 0
+                  : paint.valign == VAlign::middle ? room.y / 2
+                                                   : room.y;
+  const Vec3 origin = painter.view.ToPixels(painter.At({0, 0})),
+             right = painter.view.ToPixels(painter.At({1, 0})) - origin,
+             up = painter.view.ToPixels(painter.At({0, 1})) - origin;
   const float size = painter.steadyPixels, close = size * .002f;
-  const bool upright = std::fabs(right.x - size) < close && std::fabs(up.y - size) < close && std::fabs(right.y) < close && std::fabs(up.x) < close;
-  const Pen pen{painter, text, paint.visible, material, box.at + Vec2{x, y + text.size.y * scale}, scale, origin, upright};
-  if (paint.shadow.x || paint.shadow.y) pen.Write(paint.outline, paint.shadow, paint.shadowColour.WithAlpha(paint.shadowColour.a * paint.colour.a), false);
-  if (paint.outline > 0) pen.Write(paint.outline, {}, paint.outlineColour.WithAlpha(paint.outlineColour.a * paint.colour.a), false);
+  const bool upright = std::fabs(right.x - size) < close && std::fabs(up.y - size) < close &&
+                       std::fabs(right.y) < close && std::fabs(up.x) < close;
+  const Pen pen{painter, text,   paint.visible, material, box.at + Vec2{x, y + text.size.y * scale},
+                scale,   origin, upright};
+  if (paint.shadow.x || paint.shadow.y)
+    pen.Write(paint.outline, paint.shadow, paint.shadowColour.WithAlpha(paint.shadowColour.a * paint.colour.a), false);
+  if (paint.outline > 0)
+    pen.Write(paint.outline, {}, paint.outlineColour.WithAlpha(paint.outlineColour.a * paint.colour.a), false);
   pen.Write(0, {}, paint.colour, true);
 }
 }  // namespace engine

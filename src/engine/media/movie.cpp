@@ -14,17 +14,26 @@ extern "C" {
 namespace engine {
 namespace {
 constexpr std::size_t kAhead = 4;
-constexpr int kLargest = 4096;                               // pixels a side
+constexpr int kLargest = 4096;  // pixels a side
 constexpr double kUsualStep = 1 / 30.0, kLongestStep = 2;
 
-template <auto free> struct Freed { template <class T> void operator()(T* p) const { free(&p); } };
+template <auto free>
+struct Freed {
+  template <class T>
+  void operator()(T* p) const {
+    free(&p);
+  }
+};
+
 using Format = std::unique_ptr<AVFormatContext, Freed<[](AVFormatContext** p) { avformat_close_input(p); }>>;
 using Codec = std::unique_ptr<AVCodecContext, Freed<[](AVCodecContext** p) { avcodec_free_context(p); }>>;
 using Packet = std::unique_ptr<AVPacket, Freed<[](AVPacket** p) { av_packet_free(p); }>>;
 using Frame = std::unique_ptr<AVFrame, Freed<[](AVFrame** p) { av_frame_free(p); }>>;
 using Resampler = std::unique_ptr<SwrContext, Freed<[](SwrContext** p) { swr_free(p); }>>;
+
 struct Scaler {
   SwsContext* context = nullptr;
+
   ~Scaler() { sws_freeContext(context); }
 };
 
@@ -38,7 +47,7 @@ int OpenFile(const std::string& file, std::atomic<bool>& quit, Format& format) {
   AVFormatContext* context = avformat_alloc_context();
   context->interrupt_callback.callback = [](void* p) { return int(static_cast<std::atomic<bool>*>(p)->load()); };
   context->interrupt_callback.opaque = &quit;
-  AVDictionary* options = nullptr;                           // a "movie" may otherwise be a list that names other files
+  AVDictionary* options = nullptr;  // a "movie" may otherwise be a list that names other files
   av_dict_set(&options, "protocol_whitelist", "file", 0);
   av_dict_set(&options, "format_whitelist", "mov,mp4,matroska,webm", 0);
   const int result = avformat_open_input(&context, file.c_str(), nullptr, &options);
@@ -70,17 +79,21 @@ class SoundReader {
       const std::size_t before = sound.size();
       sound.resize(before + std::size_t(2 * room));
       auto* to = reinterpret_cast<std::uint8_t*>(sound.data() + before);
-      const int got = swr_convert(resampler_.get(), &to, room, const_cast<const std::uint8_t**>(frame.extended_data), frame.nb_samples);
+      const int got = swr_convert(resampler_.get(), &to, room, const_cast<const std::uint8_t**>(frame.extended_data),
+                                  frame.nb_samples);
       sound.resize(before + std::size_t(2 * std::max(got, 0)));
     }
   }
+
  private:
   bool Ready(AVFrame& frame) {
-    if (resampler_ && frame.format == format_ && frame.sample_rate == rate_ && frame.ch_layout.nb_channels == channels_) return true;
+    if (resampler_ && frame.format == format_ && frame.sample_rate == rate_ && frame.ch_layout.nb_channels == channels_)
+      return true;
     AVChannelLayout stereo{};
     av_channel_layout_default(&stereo, 2);
     SwrContext* made = nullptr;
-    const int result = swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_FLT, 48000, &frame.ch_layout, AVSampleFormat(frame.format), frame.sample_rate, 0, nullptr);
+    const int result = swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_FLT, 48000, &frame.ch_layout,
+                                           AVSampleFormat(frame.format), frame.sample_rate, 0, nullptr);
     resampler_.reset(made);
     if (result < 0 || swr_init(made) < 0) resampler_ = nullptr;
     format_ = frame.format;
@@ -88,6 +101,7 @@ class SoundReader {
     channels_ = frame.ch_layout.nb_channels;
     return resampler_ != nullptr;
   }
+
   Resampler resampler_;
   int format_ = 0, rate_ = 0, channels_ = 0;
 };
@@ -103,6 +117,7 @@ Movie::Movie(std::string file, bool loop, bool withSound) : file_(std::move(file
   av_log_set_level(AV_LOG_QUIET);
   thread_ = std::thread([this] { Decode(); });
 }
+
 Movie::~Movie() {
   {
     std::lock_guard lock(mutex_);
@@ -117,10 +132,12 @@ void Movie::Wait(double seconds) {
   std::unique_lock lock(mutex_);
   news_.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return ended_ || !pictures_.empty(); });
 }
+
 Movie::Glance Movie::Look() {
   std::lock_guard lock(mutex_);
   return {known_, ended_ && pictures_.empty(), size_, pictures_.empty() ? 1e300 : pictures_.front().at};
 }
+
 Movie::Picture Movie::Take() {
   std::unique_lock lock(mutex_);
   Picture next = std::move(pictures_.front());
@@ -129,10 +146,12 @@ Movie::Picture Movie::Take() {
   room_.notify_one();
   return next;
 }
+
 void Movie::GiveBack(Picture picture) {
   std::lock_guard lock(mutex_);
   if (spare_.size() < kAhead) spare_.push_back(std::move(picture.rgba));
 }
+
 std::string Movie::Error() {
   std::lock_guard lock(mutex_);
   return error_;
@@ -143,7 +162,7 @@ void Movie::Decode() {
   double start = 0;
   std::string error;
   bool again = false;
-  do {                                                       // opening it anew is simpler than going back
+  do {  // opening it anew is simpler than going back
     error = DecodeRound(start, std::exchange(again, true));
   } while (error.empty() && loop_ && !quit_);
   std::lock_guard lock(mutex_);
@@ -170,7 +189,8 @@ std::string Movie::DecodeRound(double& start, bool again) {
   if (video < 0) return Words(video);
   const AVStream& stream = *format->streams[video];
   const Codec codec = OpenCodec(stream);
-  if (!codec || codec->width < 1 || codec->width > kLargest || codec->height < 1 || codec->height > kLargest) return "no such pictures can be decoded";
+  if (!codec || codec->width < 1 || codec->width > kLargest || codec->height < 1 || codec->height > kLargest)
+    return "no such pictures can be decoded";
   const Vec2i size{codec->width, codec->height};
   const int audio = withSound_ ? av_find_best_stream(format.get(), AVMEDIA_TYPE_AUDIO, -1, video, nullptr, 0) : -1;
   const Codec audioCodec = audio >= 0 ? OpenCodec(*format->streams[audio]) : nullptr;
@@ -187,9 +207,12 @@ std::string Movie::DecodeRound(double& start, bool again) {
     if (read == AVERROR(EAGAIN)) continue;
     atEnd = read < 0;
     if (atEnd && read != AVERROR_EOF) return Words(read);
-    if (atEnd) avcodec_send_packet(codec.get(), nullptr);
-    else if (packet->stream_index == video) avcodec_send_packet(codec.get(), packet.get());
-    else if (audioCodec && packet->stream_index == audio) soundReader.Read(*audioCodec, *packet, *frame, sound);
+    if (atEnd)
+      avcodec_send_packet(codec.get(), nullptr);
+    else if (packet->stream_index == video)
+      avcodec_send_packet(codec.get(), packet.get());
+    else if (audioCodec && packet->stream_index == audio)
+      soundReader.Read(*audioCodec, *packet, *frame, sound);
     av_packet_unref(packet.get());
 
     while (!quit_ && avcodec_receive_frame(codec.get(), frame.get()) >= 0) {
@@ -210,7 +233,8 @@ std::string Movie::DecodeRound(double& start, bool again) {
         }
       }
       picture.rgba.resize(std::size_t(size.x) * std::size_t(size.y) * 4);
-      scaler.context = sws_getCachedContext(scaler.context, frame->width, frame->height, AVPixelFormat(frame->format), size.x, size.y, AV_PIX_FMT_RGBA, SWS_POINT, nullptr, nullptr, nullptr);
+      scaler.context = sws_getCachedContext(scaler.context, frame->width, frame->height, AVPixelFormat(frame->format),
+                                            size.x, size.y, AV_PIX_FMT_RGBA, SWS_POINT, nullptr, nullptr, nullptr);
       if (!scaler.context) return "pictures of an unknown kind";
       std::uint8_t* to[] = {picture.rgba.data()};
       const int pitch[] = {size.x * 4};

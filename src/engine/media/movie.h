@@ -1,42 +1,63 @@
 #pragma once
-// Decodes a movie file into pictures, on a thread of its own and a few pictures ahead. All calls come from the main thread.
+// Decodes a movie file into pictures, on a thread of its own and a few pictures ahead. All calls come from the main
+// thread.
 #include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <string>
 #include <thread>
 #include <vector>
 #include "engine/core/math.h"
-#include <string>
 
 namespace engine {
 class Movie {
  public:
   struct Picture {
-    double at = 0;                                           // seconds since the start of the first round
+    double at = 0;  // seconds since the start of the first round
     bool newRound = false;
     std::vector<std::uint8_t> rgba;
-    std::vector<float> sound;                                // stereo at 48 kHz, heard from this picture on
+    std::vector<float> sound;  // stereo at 48 kHz, heard from this picture on
   };
+
   Movie(std::string file, bool loop, bool withSound);
   ~Movie();
-  void SetLoop(bool on) { loop_ = on; }                      // counts at the end of a round
-  void Wait(double seconds);                                 // until it is known what it is, and there is a picture or the end
 
-  struct Glance { bool known, ended; Vec2i size; double next; };        // known: it has a picture or is broken; ended: no picture follows; next: when the next is due
+  // Counts at the end of a round.
+  void SetLoop(bool on) { loop_ = on; }
+
+  // Until it is known what it is, and there is a picture or the end.
+  void Wait(double seconds);
+
+  // known: it has a picture or is broken; ended: no picture follows; next: when the next is due.
+  struct Glance {
+    bool known, ended;
+    Vec2i size;
+    double next;
+  };
+
   Glance Look();
-  Picture Take();                                            // the next picture; only when one is there
-  void GiveBack(Picture);                                    // its memory serves another
-  std::string Error();                                       // why it is broken; "" when it is not
+
+  // The next picture; only when one is there.
+  Picture Take();
+
+  // Its memory serves another.
+  void GiveBack(Picture);
+
+  // Why it is broken; "" when it is not.
+  std::string Error();
+
  private:
   void Decode();
   std::string DecodeRound(double& start, bool again);
-  bool Offer(Picture&&, Vec2i size);                         // false: nobody wants more
+
+  // False: nobody wants more.
+  bool Offer(Picture&&, Vec2i size);
 
   const std::string file_;
   const bool withSound_;
   std::atomic<bool> loop_, quit_ = false;
-  std::mutex mutex_;                                         // for all below
+  std::mutex mutex_;  // for all below
   std::condition_variable room_, news_;
   std::deque<Picture> pictures_;
   std::vector<std::vector<std::uint8_t>> spare_;

@@ -33,11 +33,14 @@ struct Font {
   PangoFontDescription* description = pango_font_description_new();
   unsigned decoration = 0;
   int ascent = 0, descent = 0;
-  std::unordered_map<std::string, int> widths;               // layout asks for the same words again and again
+  std::unordered_map<std::string, int> widths;  // layout asks for the same words again and again
+
   ~Font() { pango_font_description_free(description); }
 };
 
-void Use(cairo_t* c, lh::web_color k) { cairo_set_source_rgba(c, k.red / 255., k.green / 255., k.blue / 255., k.alpha / 255.); }
+void Use(cairo_t* c, lh::web_color k) {
+  cairo_set_source_rgba(c, k.red / 255., k.green / 255., k.blue / 255., k.alpha / 255.);
+}
 
 void Outline(cairo_t* c, const lh::position& p, const lh::border_radiuses& r) {
   const double left = p.x, top = p.y, right = p.x + p.width, bottom = p.y + p.height;
@@ -49,15 +52,18 @@ void Outline(cairo_t* c, const lh::position& p, const lh::border_radiuses& r) {
   cairo_close_path(c);
 }
 
-cairo_surface_t* ReadPng(const std::string& bytes) {         // none when it is damaged
+// None when it is damaged.
+cairo_surface_t* ReadPng(const std::string& bytes) {
   std::string_view rest = bytes;
-  auto* surface = cairo_image_surface_create_from_png_stream([](void* from, unsigned char* to, unsigned count) {
-    auto& rest = *static_cast<std::string_view*>(from);
-    if (rest.size() < count) return CAIRO_STATUS_READ_ERROR;
-    std::memcpy(to, rest.data(), count);
-    rest.remove_prefix(count);
-    return CAIRO_STATUS_SUCCESS;
-  }, &rest);
+  auto* surface = cairo_image_surface_create_from_png_stream(
+      [](void* from, unsigned char* to, unsigned count) {
+        auto& rest = *static_cast<std::string_view*>(from);
+        if (rest.size() < count) return CAIRO_STATUS_READ_ERROR;
+        std::memcpy(to, rest.data(), count);
+        rest.remove_prefix(count);
+        return CAIRO_STATUS_SUCCESS;
+      },
+      &rest);
   if (cairo_surface_status(surface) == CAIRO_STATUS_SUCCESS) return surface;
   cairo_surface_destroy(surface);
   return nullptr;
@@ -75,22 +81,23 @@ std::string JoinUrl(const std::string& base, const std::string& reference) {
   if (reference[0] == '?') return plain + reference;
   if (reference[0] == '#') return base.substr(0, std::min(base.find('#'), base.size())) + reference;
   const auto folder = plain.rfind('/');
-  return folder == plain.npos || folder < path ? base.substr(0, path) + "/" + reference : plain.substr(0, folder + 1) + reference;
+  return folder == plain.npos || folder < path ? base.substr(0, path) + "/" + reference
+                                               : plain.substr(0, folder + 1) + reference;
 }
 
 struct Page::Body final : lh::document_container {
   std::string url, tapped;
   std::vector<std::string> wanted;
-  std::map<std::string, cairo_surface_t*> pictures;          // null until they have come
+  std::map<std::string, cairo_surface_t*> pictures;  // null until they have come
   lh::context style;
   lh::document::ptr document;
-  cairo_surface_t* paper = cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1);        // to measure on
+  cairo_surface_t* paper = cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1);  // to measure on
   cairo_t* pen = cairo_create(paper);
   PangoContext* pango = pango_cairo_create_context(pen);
 
   explicit Body(std::string from) : url(std::move(from)) {
     pango_context_set_language(pango, Japanese());
-    auto* options = cairo_font_options_create();             // with hinted or rounded letters the larger page would jump
+    auto* options = cairo_font_options_create();  // with hinted or rounded letters the larger page would jump
     cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
     cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
     pango_cairo_context_set_font_options(pango, options);
@@ -98,20 +105,24 @@ struct Page::Body final : lh::document_container {
     pango_context_set_round_glyph_positions(pango, false);
     style.load_master_stylesheet((kPlainStyle + ReadFile(Paths::Resources() + "/page.css").value_or("")).c_str());
   }
+
   ~Body() {
     document = nullptr;
-    for (auto& [address, picture] : pictures) if (picture) cairo_surface_destroy(picture);
+    for (auto& [address, picture] : pictures)
+      if (picture) cairo_surface_destroy(picture);
     g_object_unref(pango);
     cairo_destroy(pen);
     cairo_surface_destroy(paper);
   }
 
   // ---- text
-  lh::uint_ptr create_font(const char* face, int size, int weight, lh::font_style slant, unsigned decoration, lh::font_metrics* metrics) override {
+  lh::uint_ptr create_font(const char* face, int size, int weight, lh::font_style slant, unsigned decoration,
+                           lh::font_metrics* metrics) override {
     auto* font = new Font;
     std::string family(face);
     std::erase_if(family, [](char c) { return c == '"' || c == '\''; });
-    pango_font_description_set_family(font->description, family.c_str());          // a whole description would read the 1 of "M PLUS 1" as a size
+    // A whole description would read the 1 of "M PLUS 1" as a size.
+    pango_font_description_set_family(font->description, family.c_str());
     pango_font_description_set_absolute_size(font->description, std::clamp(size, 1, 400) * PANGO_SCALE);
     pango_font_description_set_weight(font->description, PangoWeight(std::clamp(weight, 100, 1000)));
     if (slant == lh::fontStyleItalic) pango_font_description_set_style(font->description, PANGO_STYLE_ITALIC);
@@ -127,13 +138,16 @@ struct Page::Body final : lh::document_container {
     metrics->draw_spaces = decoration != 0;
     return lh::uint_ptr(font);
   }
+
   void delete_font(lh::uint_ptr font) override { delete reinterpret_cast<Font*>(font); }
+
   PangoLayout* Line(const char* text, const Font& font) const {
     auto* line = pango_layout_new(pango);
     pango_layout_set_font_description(line, font.description);
     pango_layout_set_text(line, text, -1);
     return line;
   }
+
   int text_width(const char* text, lh::uint_ptr handle) override {
     auto& font = *reinterpret_cast<Font*>(handle);
     auto [width, isNew] = font.widths.try_emplace(text, 0);
@@ -144,7 +158,9 @@ struct Page::Body final : lh::document_container {
     }
     return width->second;
   }
-  void draw_text(lh::uint_ptr to, const char* text, lh::uint_ptr handle, lh::web_color colour, const lh::position& at) override {
+
+  void draw_text(lh::uint_ptr to, const char* text, lh::uint_ptr handle, lh::web_color colour,
+                 const lh::position& at) override {
     auto* c = reinterpret_cast<cairo_t*>(to);
     const auto& font = *reinterpret_cast<Font*>(handle);
     auto* line = Line(text, font);
@@ -160,8 +176,10 @@ struct Page::Body final : lh::document_container {
     if (font.decoration & lh::font_decoration_underline) rule(base + font.descent * .35);
     if (font.decoration & lh::font_decoration_linethrough) rule(base - font.ascent * .35);
   }
+
   // Lines may break between most Japanese characters, but none may begin with 。 or ）: Pango knows.
-  void split_text(const char* text, const std::function<void(const char*)>& onWord, const std::function<void(const char*)>& onSpace) override {
+  void split_text(const char* text, const std::function<void(const char*)>& onWord,
+                  const std::function<void(const char*)>& onSpace) override {
     const int count = int(g_utf8_strlen(text, -1));
     std::vector<PangoLogAttr> breaks(std::size_t(count) + 1);
     pango_get_log_attrs(text, -1, -1, Japanese(), breaks.data(), count + 1);
@@ -175,14 +193,19 @@ struct Page::Body final : lh::document_container {
       const std::string letter(text, next);
       const bool space = std::strchr(" \n\t\r", *text);
       if (space || breaks[std::size_t(i)].is_line_break) flush();
-      if (space) onSpace(letter.c_str());
-      else word += letter;
+      if (space)
+        onSpace(letter.c_str());
+      else
+        word += letter;
       text = next;
     }
     flush();
   }
+
   int pt_to_px(int pt) const override { return int(std::lround(pt * 4 / 3.)); }
+
   int get_default_font_size() const override { return 16; }
+
   const char* get_default_font_name() const override { return "Noto Sans CJK JP"; }
 
   // ---- boxes
@@ -199,16 +222,19 @@ struct Page::Body final : lh::document_container {
     if (found != pictures.end() && found->second && paint.image_size.width > 0 && paint.image_size.height > 0) {
       auto* picture = found->second;
       cairo_translate(c, paint.position_x, paint.position_y);
-      cairo_scale(c, double(paint.image_size.width) / cairo_image_surface_get_width(picture), double(paint.image_size.height) / cairo_image_surface_get_height(picture));
+      cairo_scale(c, double(paint.image_size.width) / cairo_image_surface_get_width(picture),
+                  double(paint.image_size.height) / cairo_image_surface_get_height(picture));
       cairo_set_source_surface(c, picture, 0, 0);
-      if (paint.repeat != lh::background_repeat_no_repeat) cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_REPEAT);
+      if (paint.repeat != lh::background_repeat_no_repeat)
+        cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_REPEAT);
       cairo_paint(c);
     }
     cairo_restore(c);
   }
+
   void draw_borders(lh::uint_ptr to, const lh::borders& borders, const lh::position& at, bool) override {
     auto* c = reinterpret_cast<cairo_t*>(to);
-    if (borders.radius.top_left_x && borders.top.width) {    // round boxes have the same border all around
+    if (borders.radius.top_left_x && borders.top.width) {  // round boxes have the same border all around
       cairo_save(c);
       Outline(c, at, borders.radius);
       cairo_clip_preserve(c);
@@ -229,6 +255,7 @@ struct Page::Body final : lh::document_container {
     side(borders.left, at.x, at.y, borders.left.width, at.height);
     side(borders.right, at.right() - borders.right.width, at.y, borders.right.width, at.height);
   }
+
   void draw_list_marker(lh::uint_ptr to, const lh::list_marker& marker) override {
     auto* c = reinterpret_cast<cairo_t*>(to);
     if (marker.marker_type >= lh::list_style_type_armenian) {
@@ -239,10 +266,14 @@ struct Page::Body final : lh::document_container {
     }
     const double radius = marker.pos.width / 2.;
     Use(c, marker.color);
-    if (marker.marker_type == lh::list_style_type_square) cairo_rectangle(c, marker.pos.x, marker.pos.y, marker.pos.width, marker.pos.height);
-    else cairo_arc(c, marker.pos.x + radius, marker.pos.y + marker.pos.height / 2., radius, 0, 2 * M_PI);
-    if (marker.marker_type == lh::list_style_type_circle) cairo_set_line_width(c, 1), cairo_stroke(c);
-    else cairo_fill(c);
+    if (marker.marker_type == lh::list_style_type_square)
+      cairo_rectangle(c, marker.pos.x, marker.pos.y, marker.pos.width, marker.pos.height);
+    else
+      cairo_arc(c, marker.pos.x + radius, marker.pos.y + marker.pos.height / 2., radius, 0, 2 * M_PI);
+    if (marker.marker_type == lh::list_style_type_circle)
+      cairo_set_line_width(c, 1), cairo_stroke(c);
+    else
+      cairo_fill(c);
   }
 
   // ---- pictures and links
@@ -250,32 +281,48 @@ struct Page::Body final : lh::document_container {
     std::string address = JoinUrl(url, source);
     if (pictures.try_emplace(address, nullptr).second) wanted.push_back(std::move(address));
   }
+
   void get_image_size(const char* source, const char*, lh::size& size) override {
     const auto found = pictures.find(JoinUrl(url, source));
     if (found == pictures.end() || !found->second) return;
     size.width = cairo_image_surface_get_width(found->second);
     size.height = cairo_image_surface_get_height(found->second);
   }
+
   void on_anchor_click(const char* address, const lh::element::ptr&) override { tapped = JoinUrl(url, address); }
 
   // ---- what our pages do not need
   void set_clip(const lh::position&, const lh::border_radiuses&, bool, bool) override {}
+
   void del_clip() override {}
+
   void get_client_rect(lh::position& client) const override { client = {0, 0, kWidth, kWidth}; }
+
   void get_media_features(lh::media_features& media) const override {
     media.type = lh::media_type_screen;
     media.width = media.device_width = media.height = media.device_height = kWidth;
     media.color = 8;
     media.resolution = 96;
   }
+
   void get_language(std::string& language, std::string& culture) const override { language = "ja", culture = "JP"; }
+
   void transform_text(std::string&, lh::text_transform) override {}
+
   void set_caption(const char*) override {}
+
   void set_base_url(const char*) override {}
+
   void link(const std::shared_ptr<lh::document>&, const lh::element::ptr&) override {}
+
   void set_cursor(const char*) override {}
+
   void import_css(std::string&, const std::string&, std::string&) override {}
-  std::shared_ptr<lh::element> create_element(const char*, const lh::string_map&, const std::shared_ptr<lh::document>&) override { return nullptr; }
+
+  std::shared_ptr<lh::element> create_element(const char*, const lh::string_map&,
+                                              const std::shared_ptr<lh::document>&) override {
+    return nullptr;
+  }
 };
 
 Page::Page(const std::string& html, std::string url) {
@@ -284,7 +331,9 @@ Page::Page(const std::string& html, std::string url) {
   body_->document = lh::document::createFromUTF8(html.c_str(), body_.get(), &body_->style);
   body_->document->render(kWidth);
 }
+
 Page::~Page() = default;
+
 int Page::Height() const { return body_->document->height(); }
 
 void Page::Draw(cairo_t* c, double top, double height) {

@@ -30,16 +30,20 @@ Cue ReadCue(const std::vector<std::string>& words) {
   Cue cue;
   cue.name = words[1];
   for (std::size_t i = 2; i < words.size(); ++i) {
-    if (const int category = CategoryNumber(words[i]); category >= 0) cue.category = Category(category);
-    else if (words[i] == "loop") cue.loop = true;
-    else if (words[i] == "volume" && i + 1 < words.size()) cue.volume = Number(words[++i], 0, 4);
+    if (const int category = CategoryNumber(words[i]); category >= 0)
+      cue.category = Category(category);
+    else if (words[i] == "loop")
+      cue.loop = true;
+    else if (words[i] == "volume" && i + 1 < words.size())
+      cue.volume = Number(words[++i], 0, 4);
   }
   return cue;
 }
 
 Wave ReadWave(const std::vector<std::string>& words, std::int64_t fileSize) {
   Wave wave;
-  const std::int64_t at = std::strtoll(words[1].c_str(), nullptr, 10), size = std::strtoll(words[2].c_str(), nullptr, 10);
+  const std::int64_t at = std::strtoll(words[1].c_str(), nullptr, 10),
+                     size = std::strtoll(words[2].c_str(), nullptr, 10);
   if (at >= 0 && size > 0 && at < fileSize && size <= fileSize - at) wave.at = at, wave.size = size;
   if (words.size() > 3) wave.control = words[3];
   for (std::size_t i = 4; i < words.size(); ++i)
@@ -108,7 +112,8 @@ Sheet LoadSheet(const std::string& cues, const std::string& waves) {
     }
   }
   if (damaged) Log::Error("sound sheet " + cues + ": " + std::to_string(damaged) + " lines cannot be read");
-  if (lost && sheet->file >= 0) Log::Error("sound sheet " + cues + ": " + std::to_string(lost) + " waves lie outside " + waves);
+  if (lost && sheet->file >= 0)
+    Log::Error("sound sheet " + cues + ": " + std::to_string(lost) + " waves lie outside " + waves);
   return sheet;
 }
 }  // namespace engine::Sound

@@ -6,38 +6,41 @@
 //     wave 402759 555724                             place and size in the wave file
 //     wave 958483 555508 ParkBGM_Change 0:1 1:1 2:0  heard by the value of a control, straight lines between the points
 //   cue BGM_Room
-//     control ParkBGM_Change 1 over 1                what the cue does to the playbacks that run: sets a control, in one second
-//     level BGM .5 over .4                           lowers music
-//     stop ALL over .3                               or BGM, SE, VO
+//     control ParkBGM_Change 1 over 1                what the cue does to the playbacks that run: sets a control, in
+//     one second level BGM .5 over .4                           lowers music stop ALL over .3 or BGM, SE, VO
 #include "engine/media.h"
 
 namespace engine::Sound {
-struct Wave {                                            // of a wave that is missing or lies outside its file, the size is 0
+// Of a wave that is missing or lies outside its file, the size is 0.
+struct Wave {
   std::int64_t at = 0, size = 0;
   std::string control;
-  std::vector<Vec2> curve;                               // value of the control, loudness
+  std::vector<Vec2> curve;  // value of the control, loudness
   float Loudness(float value) const;
 };
+
 struct Action {
   enum class Kind { Stop, Level, Control };
   Kind kind = Kind::Stop;
-  int category = -1;                                     // -1: all
+  int category = -1;  // -1: all
   std::string control;
   float value = 0, over = .01f;
 };
+
 struct Cue {
   std::string name;
   Category category = Category::SE;
   bool loop = false;
   float volume = 1;
-  std::vector<Wave> waves;                               // start together and stay together
+  std::vector<Wave> waves;  // start together and stay together
   std::vector<Action> actions;
 };
+
 class SheetData : public Counted {
  public:
   ~SheetData() override;
-  std::string name;                                      // the cue file's
+  std::string name;  // the cue file's
   std::vector<Cue> cues;
-  int file = -1;                                         // of waves; -1: there is none
+  int file = -1;  // of waves; -1: there is none
 };
 }  // namespace engine::Sound

@@ -1,7 +1,8 @@
-// The mixer: one function mixes blocks into a bus for each category. The card's thread calls it, or the frame loop where no card plays.
-// One mutex guards everything below `mixer`. Files are opened and closed on the main thread, outside of it.
-#include <SDL.h>
+// The mixer: one function mixes blocks into a bus for each category. The card's thread calls it, or the frame loop
+// where no card plays. One mutex guards everything below `mixer`. Files are opened and closed on the main thread,
+// outside of it.
 #include <opusfile.h>
+#include <SDL.h>
 #include <unistd.h>
 #include <algorithm>
 #include <cmath>
@@ -13,20 +14,24 @@
 namespace engine::Sound {
 namespace {
 constexpr int kRate = 48000, kBlock = 512;
-constexpr float kSoon = .02f;                            // a ramp that nobody hears as one and that does not click
+constexpr float kSoon = .02f;  // a ramp that nobody hears as one and that does not click
 using Lock = std::lock_guard<std::mutex>;
 
 // ---- waves ----------------------------------------------------------------------------------------------------------
-struct Window {                                          // one wave inside the wave file, for opusfile
+// One wave inside the wave file, for opusfile.
+struct Window {
   int file;
   std::int64_t start, size, at = 0;
 };
-int ReadWindow(void* p, unsigned char* to, int count) {  // pread: a file that is cut meanwhile just reads less
+
+// pread: a file that is cut meanwhile just reads less.
+int ReadWindow(void* p, unsigned char* to, int count) {
   auto& w = *static_cast<Window*>(p);
   const auto got = pread(w.file, to, std::size_t(std::clamp<std::int64_t>(w.size - w.at, 0, count)), w.start + w.at);
   if (got > 0) w.at += got;
   return int(got);
 }
+
 int SeekWindow(void* p, opus_int64 to, int from) {
   auto& w = *static_cast<Window*>(p);
   to += from == SEEK_CUR ? w.at : from == SEEK_END ? w.size : 0;
@@ -34,26 +39,39 @@ int SeekWindow(void* p, opus_int64 to, int from) {
   w.at = to;
   return 0;
 }
+
 opus_int64 TellWindow(void* p) { return static_cast<Window*>(p)->at; }
-int CloseWindow(void* p) { delete static_cast<Window*>(p); return 0; }
+
+int CloseWindow(void* p) {
+  delete static_cast<Window*>(p);
+  return 0;
+}
+
 constexpr OpusFileCallbacks kWindowCalls{ReadWindow, SeekWindow, TellWindow, CloseWindow};
 
-struct Voice {                                           // one wave of a playback
+// One wave of a playback.
+struct Voice {
   const Wave* wave = nullptr;
-  OggOpusFile* stream = nullptr;                         // freed when the playback is; `over` tells that it has ended
-  std::int64_t length = 0, at = 0, decoded = 0;          // frames; decoded: where the stream stands
+  OggOpusFile* stream = nullptr;                 // freed when the playback is; `over` tells that it has ended
+  std::int64_t length = 0, at = 0, decoded = 0;  // frames; decoded: where the stream stands
   bool over = false;
   float loudness = 0, target = 0, step = 1;
 
   Voice(int file, const Wave& w) : wave(&w) {
     auto* window = new Window{file, w.at, w.size};
     stream = op_open_callbacks(window, &kWindowCalls, nullptr, 0, nullptr);
-    if (!stream) delete window;
-    else length = op_pcm_total(stream, -1);
+    if (!stream)
+      delete window;
+    else
+      length = op_pcm_total(stream, -1);
     over = length <= 0;
   }
+
   Voice(Voice&& o) noexcept : wave(o.wave), stream(std::exchange(o.stream, nullptr)), length(o.length), over(o.over) {}
-  ~Voice() { if (stream) op_free(stream); }
+
+  ~Voice() {
+    if (stream) op_free(stream);
+  }
 
   // Frames that are read into `to`, fewer at the end.
   int Read(float* to, int count, bool loop, bool& damaged) {
@@ -66,7 +84,7 @@ struct Voice {                                           // one wave of a playba
         at += read;
         empty = 0;
       } else if (read < 0 && ++empty < 16) {
-        damaged = true;                                  // a hole: what comes after it can still be heard
+        damaged = true;  // a hole: what comes after it can still be heard
         if (read != OP_HOLE) at = length;
       } else if (loop && at > 0 && ++empty < 16 && op_pcm_seek(stream, 0) == 0) {
         at = 0;
@@ -77,6 +95,7 @@ struct Voice {                                           // one wave of a playba
     decoded = at;
     return got;
   }
+
   // The same where nobody hears it: only the time passes.
   void Skip(int count, bool loop) {
     at += count;
@@ -87,22 +106,25 @@ struct Voice {                                           // one wave of a playba
 // ---- what runs ------------------------------------------------------------------------------------------------------
 struct Play {
   std::uint32_t id = 0;
-  Sheet sheet;                                           // keeps cue and waves alive
+  Sheet sheet;  // keeps cue and waves alive
   const Cue* cue = nullptr;
   std::vector<Voice> voices;
   std::map<std::string, float> controls;
-  std::uint32_t told = 0;                                // the player's last change that has reached it
+  std::uint32_t told = 0;  // the player's last change that has reached it
   float volume = 1, level = 1;
   bool loop = false, paused = false, stopping = false, damaged = false;
   std::int64_t frames = 0;
 
-  void Aim(float over) {                                 // every change of loudness is a straight line
+  void Aim(float over) {  // every change of loudness is a straight line
     for (auto& v : voices) {
       const auto control = controls.find(v.wave->control);
-      v.target = stopping ? 0 : cue->volume * volume * level * v.wave->Loudness(control == controls.end() ? 0 : control->second);
+      v.target = stopping
+                     ? 0
+                     : cue->volume * volume * level * v.wave->Loudness(control == controls.end() ? 0 : control->second);
       v.step = std::fabs(v.target - v.loudness) / std::max(1.f, over * kRate);
     }
   }
+
   void Stop(float over) {
     stopping = true;
     Aim(over);
@@ -113,30 +135,33 @@ struct Play {
 struct Feed::State {
   Category category = Category::BGM;
   std::vector<float> samples;
-  std::size_t heard = 0;                                 // samples from the front that have been played
+  std::size_t heard = 0;  // samples from the front that have been played
   bool paused = false;
 };
 
 struct Mixer {
   std::mutex mutex;
-  std::vector<std::unique_ptr<Play>> plays, ended;       // ended: for the main thread to free
+  std::vector<std::unique_ptr<Play>> plays, ended;  // ended: for the main thread to free
   std::vector<Feed::State*> feeds;
   std::uint32_t lastId = 0;
   float volume[3] = {1, 1, 1}, heard[3] = {1, 1, 1};
   bool meter = false;
-  float peaks[3][2][2] = {};                             // category, channel, the last two blocks
+  float peaks[3][2][2] = {};  // category, channel, the last two blocks
   SDL_AudioDeviceID card = 0;
   double owed = 0;
 
   Play* Find(std::uint32_t id) {
-    for (auto& p : plays) if (p->id == id) return id ? p.get() : nullptr;
+    for (auto& p : plays)
+      if (p->id == id) return id ? p.get() : nullptr;
     return nullptr;
   }
+
   void Mix(float* out, int count);
   void MixPlay(Play&, float* bus, int count);
   void DropEnded();
   void Free();
 };
+
 static Mixer mixer;
 
 void Mixer::MixPlay(Play& p, float* bus, int count) {
@@ -163,7 +188,8 @@ void Mixer::MixPlay(Play& p, float* bus, int count) {
   if (!alive || (p.stopping && !audible)) p.id = 0;
 }
 
-// Without `out` nobody listens: time passes and nothing is decoded, which is what lets a test play a minute in a second.
+// Without `out` nobody listens: time passes and nothing is decoded, which is what lets a test play a minute in a
+// second.
 void Mixer::Mix(float* out, int count) {
   float buses[3][2 * kBlock] = {};
   for (auto& p : plays) MixPlay(*p, out ? buses[int(p->cue->category)] : nullptr, count);
@@ -195,17 +221,20 @@ void Mixer::Mix(float* out, int count) {
 }
 
 void Mixer::DropEnded() {
-  for (auto& p : plays) if (!p->id) ended.push_back(std::move(p));
+  for (auto& p : plays)
+    if (!p->id) ended.push_back(std::move(p));
   std::erase(plays, nullptr);
 }
 
-void Mixer::Free() {                                     // main thread
+// Main thread.
+void Mixer::Free() {
   std::vector<std::unique_ptr<Play>> gone;
   {
     Lock lock(mutex);
     gone.swap(ended);
   }
-  for (auto& p : gone) if (p->damaged) Log::Error("sound " + p->cue->name + " of " + p->sheet->name + " is damaged");
+  for (auto& p : gone)
+    if (p->damaged) Log::Error("sound " + p->cue->name + " of " + p->sheet->name + " is damaged");
 }
 
 namespace {
@@ -218,11 +247,14 @@ void Render(float* out, int frames) {
 bool CardLikely() {
   if (std::getenv("SDL_AUDIODRIVER") || std::getenv("PULSE_SERVER")) return true;
   const char* session = std::getenv("XDG_RUNTIME_DIR");
-  if (session && (access((std::string(session) + "/pulse/native").c_str(), F_OK) == 0 || access((std::string(session) + "/pipewire-0").c_str(), F_OK) == 0)) return true;
+  if (session && (access((std::string(session) + "/pulse/native").c_str(), F_OK) == 0 ||
+                  access((std::string(session) + "/pipewire-0").c_str(), F_OK) == 0))
+    return true;
   return access("/dev/snd/timer", F_OK) == 0;
 }
 
-struct ThisRunsSettings {                                // Loop::Reset ends what plays and forgets the volumes
+// Loop::Reset ends what plays and forgets the volumes.
+struct ThisRunsSettings {
   ~ThisRunsSettings() {
     {
       Lock lock(mixer.mutex);
@@ -235,9 +267,11 @@ struct ThisRunsSettings {                                // Loop::Reset ends wha
     mixer.Free();
   }
 };
+
 Lasting<ThisRunsSettings> thisRun;
 
 void OnFrame() { Advance(Clock::unscaledDelta); }
+
 const Loop::Hook onFrame(Phase::Input, &OnFrame);
 }  // namespace
 
@@ -249,10 +283,14 @@ bool Open() {
   want.format = AUDIO_F32SYS;
   want.channels = 2;
   want.samples = 1024;
-  want.callback = [](void*, Uint8* to, int bytes) { Render(reinterpret_cast<float*>(to), bytes / int(2 * sizeof(float))); };
+  want.callback = [](void*, Uint8* to, int bytes) {
+    Render(reinterpret_cast<float*>(to), bytes / int(2 * sizeof(float)));
+  };
   mixer.card = SDL_OpenAudioDevice(nullptr, 0, &want, nullptr, 0);
-  if (mixer.card) SDL_PauseAudioDevice(mixer.card, 0);
-  else SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  if (mixer.card)
+    SDL_PauseAudioDevice(mixer.card, 0);
+  else
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
   return mixer.card != 0;
 }
 
@@ -267,7 +305,8 @@ void Advance(double seconds) {
   if (!mixer.card) {
     Lock lock(mixer.mutex);
     float unheard[2 * kBlock];
-    for (mixer.owed += seconds * kRate; mixer.owed >= kBlock; mixer.owed -= kBlock) mixer.Mix(mixer.meter ? unheard : nullptr, kBlock);
+    for (mixer.owed += seconds * kRate; mixer.owed >= kBlock; mixer.owed -= kBlock)
+      mixer.Mix(mixer.meter ? unheard : nullptr, kBlock);
   }
   mixer.Free();
 }
@@ -296,18 +335,21 @@ bool Playback::Playing() const {
   auto* p = mixer.Find(id_);
   return p && !p->stopping;
 }
+
 float Playback::Seconds() const {
   Lock lock(mixer.mutex);
   auto* p = mixer.Find(id_);
   return p ? float(p->frames) / kRate : 0;
 }
+
 void Playback::Stop(float fade) const {
   Lock lock(mixer.mutex);
   auto* p = mixer.Find(id_);
   if (!p) return;
   p->Stop(fade);
-  if (p->paused) p->id = 0, mixer.DropEnded();           // it would fade for ever
+  if (p->paused) p->id = 0, mixer.DropEnded();  // it would fade for ever
 }
+
 void Playback::Pause(bool on) const {
   Lock lock(mixer.mutex);
   if (auto* p = mixer.Find(id_)) p->paused = on;
@@ -315,19 +357,29 @@ void Playback::Pause(bool on) const {
 
 // ---- players --------------------------------------------------------------------------------------------------------
 struct Player::State {
-  struct Control { float value; std::uint32_t change; };
+  struct Control {
+    float value;
+    std::uint32_t change;
+  };
+
   Sheet sheet;
   const Cue* cue = nullptr;
   bool loop = false, started = false;
   float volume = 1;
   std::map<std::string, Control> controls;
-  std::uint32_t changes = 0;                             // counts SetControl, so that Update never undoes what a cue has set since
+  std::uint32_t changes = 0;  // counts SetControl, so that Update never undoes what a cue has set since
   std::vector<Playback> running;
 };
 
 Player::Player() : state_(new State) {}
+
 Player::Player(Player&& o) noexcept : state_(std::exchange(o.state_, nullptr)) {}
-Player& Player::operator=(Player&& o) noexcept { std::swap(state_, o.state_); return *this; }
+
+Player& Player::operator=(Player&& o) noexcept {
+  std::swap(state_, o.state_);
+  return *this;
+}
+
 Player::~Player() {
   if (state_) Stop();
   delete state_;
@@ -335,18 +387,26 @@ Player::~Player() {
 
 bool Player::SetCue(const Sheet& sheet, int index) {
   state_->sheet = sheet;
-  state_->cue = sheet && index >= 0 && std::size_t(index) < sheet->cues.size() ? &sheet->cues[std::size_t(index)] : nullptr;
+  state_->cue =
+      sheet && index >= 0 && std::size_t(index) < sheet->cues.size() ? &sheet->cues[std::size_t(index)] : nullptr;
   return state_->cue;
 }
+
 bool Player::SetCue(const Sheet& sheet, std::string_view name) {
   int index = -1;
   if (sheet)
-    for (std::size_t i = 0; i < sheet->cues.size() && index < 0; ++i) if (sheet->cues[i].name == name) index = int(i);
+    for (std::size_t i = 0; i < sheet->cues.size() && index < 0; ++i)
+      if (sheet->cues[i].name == name) index = int(i);
   return SetCue(sheet, index);
 }
+
 void Player::SetLoop(bool on) { state_->loop = on; }
+
 void Player::SetVolume(float v) { state_->volume = std::clamp(v, 0.f, 4.f); }
-void Player::SetControl(std::string_view name, float value) { state_->controls[std::string(name)] = {value, ++state_->changes}; }
+
+void Player::SetControl(std::string_view name, float value) {
+  state_->controls[std::string(name)] = {value, ++state_->changes};
+}
 
 Playback Player::Start() {
   Playback ticket;
@@ -364,8 +424,10 @@ Playback Player::Start() {
   for (auto& wave : s.cue->waves) {
     if (!wave.size) continue;
     Voice voice(s.sheet->file, wave);
-    if (voice.over) p->damaged = true;
-    else p->voices.push_back(std::move(voice));
+    if (voice.over)
+      p->damaged = true;
+    else
+      p->voices.push_back(std::move(voice));
   }
   p->Aim(0);
   for (auto& v : p->voices) v.loudness = v.target;
@@ -396,20 +458,27 @@ void Player::Update() {
   for (Playback ticket : state_->running) {
     auto* p = mixer.Find(ticket.id_);
     if (!p || (p->told == state_->changes && p->volume == state_->volume)) continue;
-    for (auto& [name, control] : state_->controls) if (control.change > p->told) p->controls[name] = control.value;
+    for (auto& [name, control] : state_->controls)
+      if (control.change > p->told) p->controls[name] = control.value;
     p->told = state_->changes;
     p->volume = state_->volume;
     p->Aim(kSoon);
   }
 }
+
 void Player::Stop() {
   for (auto& ticket : state_->running) ticket.Stop();
   state_->running.clear();
   state_->started = false;
 }
-void Player::Pause(bool on) { for (auto& ticket : state_->running) ticket.Pause(on); }
+
+void Player::Pause(bool on) {
+  for (auto& ticket : state_->running) ticket.Pause(on);
+}
+
 Player::Status Player::GetStatus() const {
-  for (auto& ticket : state_->running) if (ticket.Playing()) return Status::Playing;
+  for (auto& ticket : state_->running)
+    if (ticket.Playing()) return Status::Playing;
   return state_->started ? Status::Ended : Status::Stopped;
 }
 
@@ -419,7 +488,9 @@ Feed::Feed(Category c) : state_(new State) {
   Lock lock(mixer.mutex);
   mixer.feeds.push_back(state_);
 }
+
 Feed::Feed(Feed&& o) noexcept : state_(std::exchange(o.state_, nullptr)) {}
+
 Feed::~Feed() {
   if (!state_) return;
   {
@@ -428,13 +499,16 @@ Feed::~Feed() {
   }
   delete state_;
 }
+
 void Feed::Push(const float* stereo48k, int frames) {
   Lock lock(mixer.mutex);
   auto& s = *state_;
   s.samples.erase(s.samples.begin(), s.samples.begin() + std::ptrdiff_t(std::exchange(s.heard, 0)));
-  const std::size_t room = std::size_t(2 * 4 * kRate);   // four seconds: a damaged movie may bring hours of sound at once
+  // Four seconds: a damaged movie may bring hours of sound at once.
+  const std::size_t room = std::size_t(2 * 4 * kRate);
   if (s.samples.size() < room) s.samples.insert(s.samples.end(), stereo48k, stereo48k + 2 * std::max(frames, 0));
 }
+
 void Feed::Pause(bool on) {
   Lock lock(mixer.mutex);
   state_->paused = on;

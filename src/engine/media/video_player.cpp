@@ -1,4 +1,5 @@
-// Plays a movie into a texture. Whatever is wrong with a movie, it is over then: who waits for its events needs no way out of their own.
+// Plays a movie into a texture. Whatever is wrong with a movie, it is over then: who waits for its events needs no way
+// out of their own.
 #include <fcntl.h>
 #include <unistd.h>
 #include <chrono>
@@ -6,16 +7,19 @@
 #include <optional>
 #include <vector>
 #include "engine/data.h"
-#include "engine/media/movie.h"
 #include "engine/media.h"
+#include "engine/media/movie.h"
 
 namespace engine {
 REGISTER(VideoPlayer, Component)
 
 namespace {
 using Wall = std::chrono::steady_clock;
-constexpr double kPatience = 10;                             // seconds of wall time without anything new: counted in game time, a fast test would give up good movies
+// Seconds of wall time without anything new: counted in game time, a fast test would give up good movies.
+constexpr double kPatience = 10;
+
 double Since(Wall::time_point then) { return std::chrono::duration<double>(Wall::now() - then).count(); }
+
 bool IsWeb(const std::string& url) { return url.starts_with("http://") || url.starts_with("https://"); }
 
 // A movie from the web, in a file without a name: it goes when the last player lets go of it, also after a crash.
@@ -31,7 +35,11 @@ struct Download {
     path_ = Paths::Cache() + "/.movie-" + NewId();
     transfer = Http::Send({.url = url, .file = path_});
   }
-  ~Download() { if (file >= 0) close(file); }
+
+  ~Download() {
+    if (file >= 0) close(file);
+  }
+
   bool Done() {
     if (file >= 0 || !error.empty()) return true;
     if (transfer.Done()) {
@@ -49,7 +57,9 @@ struct Download {
     if (!error.empty()) transfer = {};
     return file >= 0 || !error.empty();
   }
+
   std::string Path() const { return "/proc/self/fd/" + std::to_string(file); }
+
  private:
   std::string path_;
 };
@@ -57,18 +67,21 @@ struct Download {
 
 struct VideoPlayer::State {
   VideoPlayer& player;
-  std::string opened;                                        // the url that is prepared
-  std::unique_ptr<Download> download;                        // kept for the next time
+  std::string opened;                  // the url that is prepared
+  std::unique_ptr<Download> download;  // kept for the next time
   std::unique_ptr<Movie> movie;
   std::optional<Sound::Feed> feed;
   std::string error;
   Vec2i size;
-  bool announce = false, open = false, playing = false, begun = false, over = false;       // begun: playing, and its picture is shown
+  // begun: playing, and its picture is shown.
+  bool announce = false, open = false, playing = false, begun = false, over = false;
   double clock = 0;
   Wall::time_point news;
 
   static inline std::vector<State*> all;
+
   explicit State(VideoPlayer& p) : player(p) { all.push_back(this); }
+
   ~State() { std::erase(all, this); }
 
   void Open() {
@@ -84,6 +97,7 @@ struct VideoPlayer::State {
       download = std::make_unique<Download>(opened);
     }
   }
+
   void Close() {
     movie = nullptr;
     feed.reset();
@@ -91,6 +105,7 @@ struct VideoPlayer::State {
     announce = open = playing = begun = over = false;
     clock = 0;
   }
+
   void Show(Movie::Picture picture) {
     if (player.target) player.target->Set(size, picture.rgba.data());
     if (player.sound && !picture.sound.empty()) {
@@ -99,11 +114,13 @@ struct VideoPlayer::State {
     }
     movie->GiveBack(std::move(picture));
   }
+
   void Break(std::string why) {
     Log::Error("movie " + opened + ": " + why);
     error = std::move(why);
     movie = nullptr;
   }
+
   void Advance();
   static void AdvanceAll();
   static inline const Loop::Hook eachFrame{Phase::Tasks, &AdvanceAll};
@@ -115,10 +132,12 @@ void VideoPlayer::State::Advance() {
   const bool runs = playing && player.Running();
   if (feed) feed->Pause(!runs);
 
-  if (!movie && error.empty()) {                             // a movie from the web begins when all of it is here
+  if (!movie && error.empty()) {  // a movie from the web begins when all of it is here
     if (!download->Done()) return;
-    if (download->file < 0) Break(download->error);
-    else movie = std::make_unique<Movie>(download->Path(), player.loop, player.sound);
+    if (download->file < 0)
+      Break(download->error);
+    else
+      movie = std::make_unique<Movie>(download->Path(), player.loop, player.sound);
     news = Wall::now();
   }
   Movie::Glance now{true, true, {16, 9}, 0};
@@ -126,15 +145,21 @@ void VideoPlayer::State::Advance() {
     movie->SetLoop(player.loop);
     if (Loop::Stepped() && (runs || !size.x)) movie->Wait(kPatience);
     now = movie->Look();
-    if (const auto why = now.ended ? movie->Error() : ""; !why.empty()) Break(why);
-    else if (now.known || now.next < 1e300) size = now.size;
-    else if (Since(news) > kPatience) Break("no picture comes");
-    else return;
+    if (const auto why = now.ended ? movie->Error() : ""; !why.empty())
+      Break(why);
+    else if (now.known || now.next < 1e300)
+      size = now.size;
+    else if (Since(news) > kPatience)
+      Break("no picture comes");
+    else
+      return;
   }
   if (announce) {
     announce = false;
-    if (!movie) size = {16, 9};
-    else if (now.next <= clock) Show(movie->Take());         // a movie at rest shows how it begins
+    if (!movie)
+      size = {16, 9};
+    else if (now.next <= clock)
+      Show(movie->Take());  // a movie at rest shows how it begins
     return player.prepared();
   }
   if (!runs) {
@@ -147,7 +172,7 @@ void VideoPlayer::State::Advance() {
     playing = begun = false;
     return player.loopPoint();
   }
-  if (now.next == 1e300) {                                   // the clock waits for a late picture
+  if (now.next == 1e300) {  // the clock waits for a late picture
     if (Since(news) > kPatience) Break("no picture comes");
     return;
   }
@@ -165,7 +190,7 @@ void VideoPlayer::State::Advance() {
     }
     due = std::move(picture);
   }
-  if (newRound && !player.loop) {                            // it was told so after the next round had begun
+  if (newRound && !player.loop) {  // it was told so after the next round had begun
     over = true;
     playing = begun = false;
   } else if (due) {
@@ -175,15 +200,17 @@ void VideoPlayer::State::Advance() {
 }
 
 void VideoPlayer::State::AdvanceAll() {
-  std::vector<Ref<VideoPlayer>> players;                     // an event may make and end players
+  std::vector<Ref<VideoPlayer>> players;  // an event may make and end players
   for (auto* state : all) players.push_back(state->player);
-  for (auto& player : players) if (player) player->state_->Advance();
+  for (auto& player : players)
+    if (player) player->state_->Advance();
 }
 
 VideoPlayer::State& VideoPlayer::Own() {
   if (!state_) state_ = new State(*this);
   return *state_;
 }
+
 VideoPlayer::~VideoPlayer() { delete state_; }
 
 void VideoPlayer::Prepare() {
@@ -191,13 +218,24 @@ void VideoPlayer::Prepare() {
   state_->size = {};
   state_->announce = true;
 }
+
 void VideoPlayer::Play() {
   auto& s = Own();
   if (!s.open || s.over || s.opened != url) s.Open();
   s.playing = true;
 }
-void VideoPlayer::Pause() { if (state_) state_->playing = false, state_->begun = false; }
-void VideoPlayer::Stop() { if (state_) state_->Close(); }
-bool VideoPlayer::Playing() const { return state_ && state_->begun && state_->playing && state_->opened == url && Running(); }
+
+void VideoPlayer::Pause() {
+  if (state_) state_->playing = false, state_->begun = false;
+}
+
+void VideoPlayer::Stop() {
+  if (state_) state_->Close();
+}
+
+bool VideoPlayer::Playing() const {
+  return state_ && state_->begun && state_->playing && state_->opened == url && Running();
+}
+
 Vec2i VideoPlayer::Size() const { return state_ ? state_->size : Vec2i(); }
 }  // namespace engine

@@ -1,4 +1,5 @@
-// Shows a page of the game's server over everything else. It keeps one picture of the part that is seen, and draws it anew when it has moved.
+// Shows a page of the game's server over everything else. It keeps one picture of the part that is seen, and draws it
+// anew when it has moved.
 #include <cairo.h>
 #include <algorithm>
 #include <cmath>
@@ -12,11 +13,12 @@ namespace engine {
 REGISTER(WebView, Component)
 
 namespace {
-constexpr std::size_t kLargestPage = 1 << 20;                // pages nested thousands of times would never be laid out
-constexpr float kTap = 10;                                   // pixels that a finger may move in a tap
-constexpr int kOrder = 1000;                                 // above all other canvases
+constexpr std::size_t kLargestPage = 1 << 20;  // pages nested thousands of times would never be laid out
+constexpr float kTap = 10;                     // pixels that a finger may move in a tap
+constexpr int kOrder = 1000;                   // above all other canvases
 
-std::string Host(const std::string& url) {                   // "http://host:80"
+// "http://host:80".
+std::string Host(const std::string& url) {
   const auto scheme = url.find("://");
   return scheme == url.npos ? "" : url.substr(0, url.find_first_of("/?#\\", scheme + 3));
 }
@@ -24,31 +26,38 @@ std::string Host(const std::string& url) {                   // "http://host:80"
 std::string Escaped(const std::string& text) {
   std::string safe;
   for (char c : text) {
-    if (c == '&' || c == '<' || c == '>' || c == '"') safe += "&#" + std::to_string(int(c)) + ";";
-    else safe += c;
+    if (c == '&' || c == '<' || c == '>' || c == '"')
+      safe += "&#" + std::to_string(int(c)) + ";";
+    else
+      safe += c;
   }
   return safe;
 }
 }  // namespace
 
 struct WebView::State {
-  struct Asked { std::string address; Transfer transfer; };
-  std::string url, home;                                     // home: host of the first page, the only one that gets the headers
+  struct Asked {
+    std::string address;
+    Transfer transfer;
+  };
+
+  std::string url, home;  // home: host of the first page, the only one that gets the headers
   Pairs headers;
   Transfer loading;
   std::vector<Asked> pictures;
   std::unique_ptr<Page> page;
-  bool waiting = false, visible = false, stale = true;       // stale: what is shown is not the page's present look
+  bool waiting = false, visible = false, stale = true;  // stale: what is shown is not the page's present look
   int left = 0, top = 0, right = 0, bottom = 0;
-  Vec2i size;                                                // of the view in pixels
-  float at = 0, speed = 0, moved = 0;                        // pixels above the view; pixels a frame at 60 a second
+  Vec2i size;                          // of the view in pixels
+  float at = 0, speed = 0, moved = 0;  // pixels above the view; pixels a frame at 60 a second
   bool held = false;
-  Vec2 finger;                                               // where it was in the last frame
+  Vec2 finger;  // where it was in the last frame
   Ref<Object> canvas;
   Ref<Rect> rect;
   Ref<RawImage> image;
 
   float Scale() const { return float(size.x) / Page::kWidth; }
+
   void Show(const std::string& html) {
     waiting = false;
     page = std::make_unique<Page>(html, url);
@@ -56,10 +65,16 @@ struct WebView::State {
     at = speed = 0;
     stale = true;
   }
+
   void ShowFailure() {
-    Show("<body><center><p>ページを読み込めませんでした</p><p><a href=\"" + Escaped(url) + "\">もう一度</a></p></center></body>");
+    Show("<body><center><p>ページを読み込めませんでした</p><p><a href=\"" + Escaped(url) +
+         "\">もう一度</a></p></center></body>");
   }
-  Transfer Fetch(const std::string& address) { return Http::Send({.url = address, .headers = Host(address) == home ? headers : Pairs(), .timeout = 30}); }
+
+  Transfer Fetch(const std::string& address) {
+    return Http::Send({.url = address, .headers = Host(address) == home ? headers : Pairs(), .timeout = 30});
+  }
+
   void Receive();
   void Fit(WebView&);
   void Scroll();
@@ -70,27 +85,34 @@ WebView::State& WebView::Own() {
   if (!state_) state_ = new State;
   return *state_;
 }
+
 WebView::~WebView() { delete state_; }
 
-void WebView::SetHeader(std::string name, std::string value) { Own().headers.emplace_back(std::move(name), std::move(value)); }
+void WebView::SetHeader(std::string name, std::string value) {
+  Own().headers.emplace_back(std::move(name), std::move(value));
+}
+
 void WebView::SetMargins(int left, int top, int right, int bottom) {
   auto& s = Own();
   s.left = left, s.top = top, s.right = right, s.bottom = bottom;
 }
+
 void WebView::SetVisible(bool on) { Own().visible = on; }
 
 void WebView::Load(std::string url) {
   auto& s = Own();
   if (s.home.empty()) s.home = Host(url);
   s.url = std::move(url);
-  if (s.url.starts_with("file://")) {                        // for who writes pages
+  if (s.url.starts_with("file://")) {  // for who writes pages
     const auto html = ReadFile(s.url.substr(7));
-    if (html) s.Show(*html);
-    else s.ShowFailure();
+    if (html)
+      s.Show(*html);
+    else
+      s.ShowFailure();
     return;
   }
-  if (!s.page) s.Show("");                                   // the colour of a page, until it comes
-  s.loading = s.Fetch(s.url);                                // drops an earlier page that is still under way
+  if (!s.page) s.Show("");     // the colour of a page, until it comes
+  s.loading = s.Fetch(s.url);  // drops an earlier page that is still under way
   s.waiting = true;
 }
 
@@ -99,13 +121,15 @@ void WebView::State::Receive() {
     if (loading.Status() == 200 && loading.Body().size() <= kLargestPage) {
       Show(loading.Body());
     } else {
-      Log::Error("page " + url.substr(0, url.find('?')) + ": " + (loading.Error().empty() ? "status " + std::to_string(loading.Status()) : loading.Error()));
+      Log::Error("page " + url.substr(0, url.find('?')) + ": " +
+                 (loading.Error().empty() ? "status " + std::to_string(loading.Status()) : loading.Error()));
       ShowFailure();
     }
     loading = {};
   }
   if (!page) return;
-  for (auto& address : page->WantedPictures()) if (Host(address) == home && address.starts_with("http")) pictures.push_back({address, Fetch(address)});
+  for (auto& address : page->WantedPictures())
+    if (Host(address) == home && address.starts_with("http")) pictures.push_back({address, Fetch(address)});
   for (auto& picture : pictures) {
     if (!picture.transfer.Done()) continue;
     if (picture.transfer.Status() == 200) page->GivePicture(picture.address, picture.transfer.Body());
@@ -130,7 +154,7 @@ void WebView::State::Fit(WebView& view) {
     image->texture = new Texture;
     auto events = object->Add<PointerEvents>();
     events->down.Add({&view, [this](const PointerEvent& e) { held = true, moved = speed = 0, finger = e.at; }});
-    events->drag.Add({&view, [](const PointerEvent&) {}});   // keeps drags from what lies below
+    events->drag.Add({&view, [](const PointerEvent&) {}});  // keeps drags from what lies below
   }
   const Vec2i screen = Screen::Size(), now{std::max(1, screen.x - left - right), std::max(1, screen.y - top - bottom)};
   if (!(now == size)) {
@@ -151,7 +175,7 @@ void WebView::State::Scroll() {
     const float by = way.y;
     at += by;
     moved += std::fabs(way.x) + std::fabs(way.y);
-    if (Pointer::Held() && time > 0) speed += (by / time - speed) * .5f;             // a flick may stand still for a frame
+    if (Pointer::Held() && time > 0) speed += (by / time - speed) * .5f;  // a flick may stand still for a frame
   } else if (std::fabs(speed) > .3f) {
     at += speed * time;
     speed *= std::pow(.95f, time);
@@ -164,7 +188,8 @@ void WebView::State::Scroll() {
 void WebView::State::Draw() {
   if (!std::exchange(stale, false)) return;
   std::vector<std::uint32_t> pixels(std::size_t(size.x) * std::size_t(size.y));
-  auto* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()), CAIRO_FORMAT_RGB24, size.x, size.y, size.x * 4);
+  auto* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()),
+                                                      CAIRO_FORMAT_RGB24, size.x, size.y, size.x * 4);
   auto* c = cairo_create(surface);
   cairo_set_source_rgb(c, 1, 1, 1);
   cairo_paint(c);
@@ -172,15 +197,19 @@ void WebView::State::Draw() {
   if (page) page->Draw(c, double(std::lround(at)) / double(Scale()), double(size.y) / double(Scale()));
   cairo_destroy(c);
   cairo_surface_destroy(surface);
-  for (auto& p : pixels) p = (p & 0xff) << 16 | (p & 0xff00) | (p >> 16 & 0xff) | 0xff000000u;      // blue first to red first
+  // Blue first to red first.
+  for (auto& p : pixels) p = (p & 0xff) << 16 | (p & 0xff00) | (p >> 16 & 0xff) | 0xff000000u;
   image->texture->Set(size, pixels.data());
 }
 
 void WebView::Follow(const std::string& link) {
   const std::string host = Host(link);
-  if (link.starts_with("app:")) message(link.substr(4));
-  else if (!host.empty() && host == Own().home) Load(link);
-  else if (link.starts_with("http://") || link.starts_with("https://")) Phone::OpenLink(link);
+  if (link.starts_with("app:"))
+    message(link.substr(4));
+  else if (!host.empty() && host == Own().home)
+    Load(link);
+  else if (link.starts_with("http://") || link.starts_with("https://"))
+    Phone::OpenLink(link);
 }
 
 void WebView::OnLateUpdate() {

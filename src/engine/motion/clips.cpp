@@ -3,20 +3,27 @@
 
 namespace engine {
 bool CurveByName(std::string_view name, signed char& to) {
-  if (name == "smooth") { to = ClipKey::smooth; return true; }
-  if (name == "step") { to = ClipKey::step; return true; }
+  if (name == "smooth") {
+    to = ClipKey::smooth;
+    return true;
+  }
+  if (name == "step") {
+    to = ClipKey::step;
+    return true;
+  }
   Ease ease;
   std::string text(name);
   if (!FromText(text, ease)) {
     if (text.empty() || text.starts_with("ease")) return false;
-    text[0] = char(text[0] & ~32);                           // "outBack" stands for "easeOutBack"
+    text[0] = char(text[0] & ~32);  // "outBack" stands for "easeOutBack"
     if (!FromText("ease" + text, ease)) return false;
   }
   to = static_cast<signed char>(ease);
   return true;
 }
 
-// ---- values -----------------------------------------------------------------------------------------------------------
+// ---- values
+// -----------------------------------------------------------------------------------------------------------
 std::size_t Track::Segment(float t, float& way) const {
   way = 0;
   if (!(t > keys.front().time)) return 0;
@@ -26,6 +33,7 @@ std::size_t Track::Segment(float t, float& way) const {
   way = (t - keys[i].time) / (keys[i + 1].time - keys[i].time);
   return i;
 }
+
 float Track::At(float t) const {
   float way;
   std::size_t i = Segment(t, way);
@@ -35,18 +43,26 @@ float Track::At(float t) const {
   if (a.curve == ClipKey::smooth) return SplineAt(a.value, a.slope, b.value, b.slope, b.time - a.time, way);
   return a.value + (b.value - a.value) * Eased(Ease(a.curve), way);
 }
+
 Colour Track::ColourAt(float t) const {
   float way;
   std::size_t i = Segment(t, way);
   if (way == 0 || keys[i].curve == ClipKey::step) return colours[i];
-  return Lerp(colours[i], colours[i + 1], keys[i].curve == ClipKey::smooth ? way * way * (3 - 2 * way) : Eased(Ease(keys[i].curve), way));
+  return Lerp(colours[i], colours[i + 1],
+              keys[i].curve == ClipKey::smooth ? way * way * (3 - 2 * way) : Eased(Ease(keys[i].curve), way));
 }
 
-// ---- reading ----------------------------------------------------------------------------------------------------------
+// ---- reading
+// ----------------------------------------------------------------------------------------------------------
 namespace {
 bool PropertyByName(std::string_view name, Track& track) {
-  static constexpr std::string_view names[] = {"x", "y", "rot", "scale", "sx", "sy", "opacity", "tint", "fill", "active", "sprite", "show"};
-  for (std::size_t i = 0; i < std::size(names); ++i) if (name == names[i]) { track.property = Property(i); return true; }
+  static constexpr std::string_view names[] = {"x",       "y",    "rot",  "scale",  "sx",     "sy",
+                                               "opacity", "tint", "fill", "active", "sprite", "show"};
+  for (std::size_t i = 0; i < std::size(names); ++i)
+    if (name == names[i]) {
+      track.property = Property(i);
+      return true;
+    }
   auto dot = name.find('.');
   if (dot == name.npos || dot == 0 || dot + 1 == name.size()) return false;
   track.property = Property::Field;
@@ -69,7 +85,8 @@ void SetSlopes(Track& track, bool loop) {
 std::string ReadTrack(const WordLine& line, Track& track) {
   track.target = line.At(0);
   if (!PropertyByName(line.At(1), track)) return "no property \"" + line.At(1) + "\"";
-  const bool words = track.property == Property::Sprite || track.property == Property::Show, colours = track.property == Property::Tint;
+  const bool words = track.property == Property::Sprite || track.property == Property::Show,
+             colours = track.property == Property::Tint;
   std::size_t i = 2;
   const bool single = line.words.size() == 3;
   if (line.words.size() < 3) return "a track needs keys";
@@ -78,16 +95,20 @@ std::string ReadTrack(const WordLine& line, Track& track) {
     if (!single && !ReadNumber(line.At(i++), key.time)) return "\"" + line.At(i - 1) + "\" is no time";
     if (i >= line.words.size()) return "a time without a value";
     const std::string& value = line.At(i++);
-    if (words) { key.value = float(track.words.size()); key.curve = ClipKey::step; track.words.push_back(value); }
-    else if (colours) {
+    if (words) {
+      key.value = float(track.words.size());
+      key.curve = ClipKey::step;
+      track.words.push_back(value);
+    } else if (colours) {
       Colour c;
       if (!Colour::Parse(value, c)) return "\"" + value + "\" is no colour";
       key.value = float(track.colours.size());
       track.colours.push_back(c);
-    }
-    else if (!ReadNumber(value, key.value)) return "\"" + value + "\" is no value";
+    } else if (!ReadNumber(value, key.value))
+      return "\"" + value + "\" is no value";
     float number;
-    if (i < line.words.size() && !ReadNumber(line.At(i), number) && !CurveByName(line.At(i++), key.curve)) return "no curve \"" + line.At(i - 1) + "\"";
+    if (i < line.words.size() && !ReadNumber(line.At(i), number) && !CurveByName(line.At(i++), key.curve))
+      return "no curve \"" + line.At(i - 1) + "\"";
     if (!track.keys.empty() && key.time < track.keys.back().time) return "times must grow";
     track.keys.push_back(key);
   }
@@ -96,51 +117,73 @@ std::string ReadTrack(const WordLine& line, Track& track) {
 }  // namespace
 
 ClipData* ClipSet::Find(std::string_view name) const {
-  for (auto& c : clips) if (c->name == name) return c.get();
+  for (auto& c : clips)
+    if (c->name == name) return c.get();
   return nullptr;
 }
 
 void ClipSet::Read(const WordFile& file) {
   ClipData* clip = nullptr;
-  bool timed = false;                                        // its line says how long it is
+  bool timed = false;  // its line says how long it is
   auto finish = [&] {
     if (!clip) return;
     float last = 0;
-    for (auto& t : clip->tracks) { SetSlopes(t, clip->loop); last = std::max(last, t.keys.back().time); }
+    for (auto& t : clip->tracks) {
+      SetSlopes(t, clip->loop);
+      last = std::max(last, t.keys.back().time);
+    }
     if (!timed) clip->length = std::max(clip->length, last);
-    clip->length = std::max(clip->length, 1 / 60.f);         // so that nobody divides by zero
+    clip->length = std::max(clip->length, 1 / 60.f);  // so that nobody divides by zero
   };
   for (auto& line : file.lines) {
     if (line.At(0) == "clip") {
       finish();
-      if (line.At(1).empty()) { file.Wrong(line, "a clip needs a name"); clip = nullptr; continue; }
+      if (line.At(1).empty()) {
+        file.Wrong(line, "a clip needs a name");
+        clip = nullptr;
+        continue;
+      }
       if (Find(line.At(1))) file.Wrong(line, "a second clip \"" + line.At(1) + "\"");
       clip = clips.emplace_back(new ClipData).get();
       clip->name = line.At(1);
       timed = false;
       float length = 0;
       for (std::size_t i = 2; i < line.words.size(); ++i) {
-        if (line.At(i) == "loop") clip->loop = true;
+        if (line.At(i) == "loop")
+          clip->loop = true;
         else if (line.At(i) == "like") {
           const ClipData* model = Find(line.At(++i));
-          if (model && model != clip) { clip->tracks = model->tracks; clip->events = model->events; clip->length = model->length; clip->loop |= model->loop; }
-          else file.Wrong(line, "no earlier clip \"" + line.At(i) + "\"");
-        }
-        else if (ReadNumber(line.At(i), length) && length >= 0) timed = true;
-        else file.Wrong(line, "\"" + line.At(i) + "\" means nothing here");
+          if (model && model != clip) {
+            clip->tracks = model->tracks;
+            clip->events = model->events;
+            clip->length = model->length;
+            clip->loop |= model->loop;
+          } else
+            file.Wrong(line, "no earlier clip \"" + line.At(i) + "\"");
+        } else if (ReadNumber(line.At(i), length) && length >= 0)
+          timed = true;
+        else
+          file.Wrong(line, "\"" + line.At(i) + "\" means nothing here");
       }
       if (timed) clip->length = length;
-    }
-    else if (!clip) file.Wrong(line, "no clip yet");
+    } else if (!clip)
+      file.Wrong(line, "no clip yet");
     else if (line.At(0) == "event") {
       float time = -1;
-      if ((line.At(1) != "end" && (!ReadNumber(line.At(1), time) || time < 0)) || line.At(2).empty()) file.Wrong(line, "an event needs a time and a method");
-      else clip->events.push_back({time, line.At(2), line.At(3)});
-    }
-    else {
+      if ((line.At(1) != "end" && (!ReadNumber(line.At(1), time) || time < 0)) || line.At(2).empty())
+        file.Wrong(line, "an event needs a time and a method");
+      else
+        clip->events.push_back({time, line.At(2), line.At(3)});
+    } else {
       Track track;
-      if (std::string reason = ReadTrack(line, track); !reason.empty()) { file.Wrong(line, reason); continue; }
-      std::erase_if(clip->tracks, [&](const Track& t) { return t.target == track.target && t.property == track.property && t.component == track.component && t.field == track.field; });
+      if (std::string reason = ReadTrack(line, track); !reason.empty()) {
+        file.Wrong(line, reason);
+        continue;
+      }
+      std::erase_if(clip->tracks, [&](const Track& t) {
+        return t.target == track.target && t.property == track.property && t.component == track.component &&
+               t.field == track.field;
+      });
       clip->tracks.push_back(std::move(track));
     }
   }

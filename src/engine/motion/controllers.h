@@ -12,19 +12,43 @@
 namespace engine {
 class ControllerData final : public Controller {
  public:
-  struct State { std::string name, next; const ClipData* clip = nullptr; };
-  struct Layer { std::string name; std::vector<State> states; int start = 0; };
-  struct Rule { int layer; std::string parameter; bool wanted; std::string state; };
+  struct State {
+    std::string name, next;
+    const ClipData* clip = nullptr;
+  };
+
+  struct Layer {
+    std::string name;
+    std::vector<State> states;
+    int start = 0;
+  };
+
+  struct Rule {
+    int layer;
+    std::string parameter;
+    bool wanted;
+    std::string state;
+  };
+
   std::vector<Layer> layers;
   std::vector<Rule> rules;
   float mix = 0;
-  std::shared_ptr<ClipSet> ownClips;                         // of a figure, or of a downloaded controller that brings some; else none
-  bool ofFigure = false;                                     // its clips move bones
+  std::shared_ptr<ClipSet> ownClips;  // of a figure, or of a downloaded controller that brings some; else none
+  bool ofFigure = false;              // its clips move bones
 
-  int Find(std::string_view state, int layer) const;         // by name, else by the name of its clip; -1
-  int FindLayer(std::string_view name) const;                // -1
-  bool AddState(int layer, std::string_view word, const ClipSet&);     // replaces one of the same name; false when there is no such clip
+  // By name, else by the name of its clip; -1.
+  int Find(std::string_view state, int layer) const;
+
+  // -1.
+  int FindLayer(std::string_view name) const;
+
+  // Replaces one of the same name; false when there is no such clip.
+  bool AddState(int layer, std::string_view word, const ClipSet&);
 };
-Shared<ControllerData> ReadController(std::string_view text, const std::string& name);                        // a downloaded one: the first in the text
-Shared<ControllerData> WithStates(const Shared<Controller>& base, const std::string& states);                 // the controller of an Animator that changes some
+
+// A downloaded one: the first in the text.
+Shared<ControllerData> ReadController(std::string_view text, const std::string& name);
+
+// The controller of an Animator that changes some.
+Shared<ControllerData> WithStates(const Shared<Controller>& base, const std::string& states);
 }  // namespace engine

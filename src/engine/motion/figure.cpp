@@ -1,10 +1,10 @@
 // Figures: heroes, guests and enemies that move.
-#include "engine/draw/batch.h"
-#include "engine/motion/figure_body.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <set>
+#include "engine/draw/batch.h"
+#include "engine/motion/figure_body.h"
 
 namespace engine {
 REGISTER(FigureColour, void)
@@ -16,16 +16,17 @@ Figure::~Figure() { delete body_; }
 Figure::Body& Figure::GetBody() const {
   if (!body_) body_ = new Body;
   if (body_->id != hero || !body_->hero) {
-    const bool asked = body_->id == hero && !hero.empty();   // and there is none
+    const bool asked = body_->id == hero && !hero.empty();  // and there is none
     body_->id = hero;
     if (asked || hero.empty()) return *body_;
     body_->hero = Hero::Find(hero);
-    if (!body_->hero) {                                      // another costume, or somebody else, is better than nobody
+    if (!body_->hero) {  // another costume, or somebody else, is better than nobody
       static Lasting<std::set<std::string>> said;
       if (said->insert(hero).second) Log::Error("the cast has no \"" + hero + "\"");
       const std::string who = hero.substr(0, hero.find_first_of("_/"));
       auto all = Hero::All();
-      for (auto& id : all) if (id.starts_with(who) && !body_->hero) body_->hero = Hero::Find(id);
+      for (auto& id : all)
+        if (id.starts_with(who) && !body_->hero) body_->hero = Hero::Find(id);
       if (!body_->hero && !all.empty()) body_->hero = Hero::Find(all.front());
     }
     if (body_->hero) body_->pose.Rest(*body_->hero->rig);
@@ -37,7 +38,8 @@ namespace {
 // From the drawing to the units of the figure's object: y up, 0 at the point on the ground.
 Vec2 ToObject(const Rig& rig, Vec2 v) { return {(v.x - rig.ground.x) / rig.unit, (rig.ground.y - v.y) / rig.unit}; }
 
-bool Lists(std::string_view names, std::string_view name) {  // "prop_n, cape"
+// "prop_n, cape".
+bool Lists(std::string_view names, std::string_view name) {
   for (std::size_t at = 0; (at = names.find(name, at)) != names.npos; at += name.size()) {
     auto ends = [&](std::size_t i) { return i >= names.size() || names[i] == ' ' || names[i] == ','; };
     if ((at == 0 || ends(at - 1)) && ends(at + name.size())) return true;
@@ -57,12 +59,13 @@ void Figure::Draw(Painter& painter) {
     auto& shown = body.pose.slots[i];
     if (shown.opacity <= 0 || (!without.empty() && Lists(without, slot.name))) continue;
     const Turn& turn = turns[std::size_t(slot.bone)];
-    if (std::abs(turn.a * turn.d - turn.b * turn.c) < 1e-6f) continue;        // scaled to nothing
+    if (std::abs(turn.a * turn.d - turn.b * turn.c) < 1e-6f) continue;  // scaled to nothing
     const Hero::Part* part = h.Show(int(i), shown.look, half);
     if (!part) continue;
     Colour tint = colour * shown.tint;
     tint.a *= std::min(shown.opacity, 1.f);
-    for (auto& c : colours) if (c.picture == part->name) tint = tint * c.colour;
+    for (auto& c : colours)
+      if (c.picture == part->name) tint = tint * c.colour;
     if (tint.a <= 0) continue;
     const Vec2 a = part->at, b = a + part->size;
     auto corner = [&](float x, float y) { return ToObject(*h.rig, turn({x, y})); };
@@ -71,14 +74,18 @@ void Figure::Draw(Painter& painter) {
 }
 
 Task Figure::Prepare() {
-  constexpr int aFrame = 6;                                  // a few milliseconds
+  constexpr int aFrame = 6;  // a few milliseconds
   int made = 0;
   std::set<const Hero::Part*> done;
   for (std::size_t slot = 0, look = 0;;) {
-    Hero* h = GetBody().hero;                                // asked again after each wait: it may have changed
+    Hero* h = GetBody().hero;  // asked again after each wait: it may have changed
     if (!h || slot >= h->rig->slots.size()) co_return;
     auto& s = h->rig->slots[slot];
-    if (look >= s.shows.size() || Lists(without, s.name)) { ++slot; look = 0; continue; }
+    if (look >= s.shows.size() || Lists(without, s.name)) {
+      ++slot;
+      look = 0;
+      continue;
+    }
     if (auto* part = h->Show(int(slot), s.shows[look++], half); part && done.insert(part).second) {
       part->picture->Prepare();
       if (++made % aFrame == 0) co_await NextFrame();
@@ -92,16 +99,23 @@ Vec3 Figure::Bone(std::string_view name) const {
   if (bone < 0) return GetObject().Position();
   const Rig& rig = *body.hero->rig;
   const Turn turn = body.pose.Solve(rig, body.hero->build)[std::size_t(bone)];
-  return (GetObject().World() * Pose{ToObject(rig, turn(body.hero->build[std::size_t(bone)].joint)), {}, {1, 1, 1}}).position;
+  return (GetObject().World() * Pose{ToObject(rig, turn(body.hero->build[std::size_t(bone)].joint)), {}, {1, 1, 1}})
+      .position;
 }
 
 void Figure::SetColour(std::string_view picture, Colour c) {
-  for (auto& known : colours) if (known.picture == picture) { known.colour = c; return; }
+  for (auto& known : colours)
+    if (known.picture == picture) {
+      known.colour = c;
+      return;
+    }
   colours.push_back({std::string(picture), c});
 }
 
-// ---- followers ----------------------------------------------------------------------------------------------------------
+// ---- followers
+// ----------------------------------------------------------------------------------------------------------
 static Lasting<std::vector<Ref<BoneFollower>>> followers;
+
 void BoneFollower::OnCreate() { followers->push_back(*this); }
 
 static void MoveFollowers() {
@@ -121,5 +135,6 @@ static void MoveFollowers() {
     object.SetWorld(world);
   }
 }
-static const Loop::Hook moveFollowers(Phase::Animate, &MoveFollowers, 10);    // after the animator pass
+
+static const Loop::Hook moveFollowers(Phase::Animate, &MoveFollowers, 10);  // after the animator pass
 }  // namespace engine

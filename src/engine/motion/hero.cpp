@@ -1,20 +1,22 @@
 // The cast: recipes, and the pictures made from them.
+#include <librsvg/rsvg.h>
+#include <algorithm>
+#include <cmath>
+#include <set>
 #include "engine/core/library.h"
 #include "engine/draw/pixels.h"
 #include "engine/motion/figure_body.h"
-#include <algorithm>
-#include <cmath>
-#include <librsvg/rsvg.h>
-#include <set>
 
 namespace engine {
-// ---- recipes ----------------------------------------------------------------------------------------------------------
+// ---- recipes
+// ----------------------------------------------------------------------------------------------------------
 namespace {
 struct Cast {
   std::map<std::string, Hero, std::less<>> heroes;
   std::vector<std::string> order;
   Cast();
 };
+
 Lasting<Cast> cast;
 
 Cast::Cast() {
@@ -22,17 +24,29 @@ Cast::Cast() {
   std::map<std::string, std::map<std::string, std::string, std::less<>>, std::less<>> kits;
   for (auto& line : file.lines) {
     const bool kit = line.At(0) == "kit";
-    if ((!kit && line.At(0) != "hero") || line.words.size() < 3) { file.Wrong(line, "a kit or a hero is expected"); continue; }
+    if ((!kit && line.At(0) != "hero") || line.words.size() < 3) {
+      file.Wrong(line, "a kit or a hero is expected");
+      continue;
+    }
     std::map<std::string, std::string, std::less<>> words;
     for (std::size_t i = kit ? 2 : 3; i < line.words.size(); ++i) {
       const std::string& word = line.words[i];
-      if (auto is = word.find('='); is != word.npos) words[word.substr(0, is)] = word.substr(is + 1);
-      else if (auto k = kits.find(word); k != kits.end()) for (auto& [key, value] : k->second) words[key] = value;
-      else file.Wrong(line, "no earlier kit \"" + word + "\"");
+      if (auto is = word.find('='); is != word.npos)
+        words[word.substr(0, is)] = word.substr(is + 1);
+      else if (auto k = kits.find(word); k != kits.end())
+        for (auto& [key, value] : k->second) words[key] = value;
+      else
+        file.Wrong(line, "no earlier kit \"" + word + "\"");
     }
-    if (kit) { kits[line.At(1)] = std::move(words); continue; }
+    if (kit) {
+      kits[line.At(1)] = std::move(words);
+      continue;
+    }
     auto [place, fresh] = heroes.try_emplace(line.At(1));
-    if (!fresh) { file.Wrong(line, "a second hero \"" + line.At(1) + "\""); continue; }
+    if (!fresh) {
+      file.Wrong(line, "a second hero \"" + line.At(1) + "\"");
+      continue;
+    }
     order.push_back(line.At(1));
     place->second.id = line.At(1);
     place->second.name = line.At(2);
@@ -46,18 +60,25 @@ std::string Css(Colour c) {
   std::snprintf(text, sizeof text, "#%02x%02x%02x", part(c.r), part(c.g), part(c.b));
   return text;
 }
+
 // Fills, outlines and gradients of a hero: each colour with its shade, light and dark.
 std::string ColourSheet(const Hero& hero) {
-  constexpr std::pair<const char*, const char*> usual[] = {{"skin", "#ffe2cf"}, {"hair", "#f6b73c"}, {"eye", "#3f7fd0"}, {"main", "#ee5a8a"}, {"sub", "#ffffff"},
-                                                           {"trim", "#ffd34d"}, {"legs", "#4a4f7a"}, {"shoe", "#7a4a3a"}, {"ink", "#3b2338"}};
+  constexpr std::pair<const char*, const char*> usual[] = {
+      {"skin", "#ffe2cf"}, {"hair", "#f6b73c"}, {"eye", "#3f7fd0"},  {"main", "#ee5a8a"}, {"sub", "#ffffff"},
+      {"trim", "#ffd34d"}, {"legs", "#4a4f7a"}, {"shoe", "#7a4a3a"}, {"ink", "#3b2338"}};
   auto own = [&](const std::string& name, const char* otherwise) {
     Colour c(otherwise);
-    if (auto w = hero.words.find("c." + name); w != hero.words.end() && !Colour::Parse(w->second, c)) Log::Error("cast: " + hero.id + ": \"" + w->second + "\" is no colour");
+    if (auto w = hero.words.find("c." + name); w != hero.words.end() && !Colour::Parse(w->second, c))
+      Log::Error("cast: " + hero.id + ": \"" + w->second + "\" is no colour");
     return c;
   };
   const Colour ink = own("ink", "#3b2338");
   std::string sheet;
-  auto rule = [&](const std::string& name, Colour c) { std::string v = Css(c); sheet += "." + name + "{fill:" + v + "}.line-" + name + "{stroke:" + v + "}.stop-" + name + "{stop-color:" + v + "}\n"; };
+  auto rule = [&](const std::string& name, Colour c) {
+    std::string v = Css(c);
+    sheet +=
+        "." + name + "{fill:" + v + "}.line-" + name + "{stroke:" + v + "}.stop-" + name + "{stop-color:" + v + "}\n";
+  };
   for (auto& [name, otherwise] : usual) {
     const Colour c = own(name, otherwise);
     rule(name, c);
@@ -78,73 +99,102 @@ Hero* Hero::Find(std::string_view id) {
     hero.rig = Rig::Find(word == hero.words.end() ? "chibi" : word->second);
     if (!hero.rig) return nullptr;
     for (auto& bone : hero.rig->bones) hero.build.push_back({{1, 1}, bone.joint});
-    for (auto& joint : hero.rig->joints) if (auto w = hero.words.find(joint.word); w != hero.words.end() && w->second == joint.style) hero.build[std::size_t(joint.bone)].joint = joint.at;
-    for (auto& [key, value] : hero.words) if (key.starts_with("b.")) {
-      const int bone = hero.rig->FindBone(key.substr(2));
-      auto comma = value.find(',');
-      Vec2 size;
-      if (bone < 0 || !ReadNumber(value.substr(0, comma), size.x) || !ReadNumber(comma == value.npos ? value : value.substr(comma + 1), size.y)) Log::Error("cast: " + hero.id + ": " + key + "=" + value);
-      else hero.build[std::size_t(bone)].size = size;
-    }
+    for (auto& joint : hero.rig->joints)
+      if (auto w = hero.words.find(joint.word); w != hero.words.end() && w->second == joint.style)
+        hero.build[std::size_t(joint.bone)].joint = joint.at;
+    for (auto& [key, value] : hero.words)
+      if (key.starts_with("b.")) {
+        const int bone = hero.rig->FindBone(key.substr(2));
+        auto comma = value.find(',');
+        Vec2 size;
+        if (bone < 0 || !ReadNumber(value.substr(0, comma), size.x) ||
+            !ReadNumber(comma == value.npos ? value : value.substr(comma + 1), size.y))
+          Log::Error("cast: " + hero.id + ": " + key + "=" + value);
+        else
+          hero.build[std::size_t(bone)].size = size;
+      }
   }
   return &hero;
 }
+
 std::vector<std::string> Hero::All() { return cast->order; }
 
-// ---- pictures ---------------------------------------------------------------------------------------------------------
-// The drawing with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
+// ---- pictures
+// --------------------------------------------------------------------------------------------------------- The drawing
+// with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
 struct Hero::Drawing {
   RsvgHandle* svg = nullptr;
   RsvgRectangle view{};
+
   explicit Drawing(const Hero& hero) : view{0, 0, double(hero.rig->size.x), double(hero.rig->size.y)} {
     const Rig& rig = *hero.rig;
     std::set<std::string> groups;
     std::vector<std::string> open;
     for (auto& slot : rig.slots) {
       auto style = hero.words.find(slot.style);
-      for (int look : slot.shows) if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, rig.looks[std::size_t(look)]); !g.empty() && groups.insert(g).second) open.push_back(g);
+      for (int look : slot.shows)
+        if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, rig.looks[std::size_t(look)]);
+            !g.empty() && groups.insert(g).second)
+          open.push_back(g);
     }
     while (!open.empty()) {
       std::string g = std::move(open.back());
       open.pop_back();
-      for (auto& n : rig.groups.find(g)->second.needs) if (groups.insert(n).second) open.push_back(n);
+      for (auto& n : rig.groups.find(g)->second.needs)
+        if (groups.insert(n).second) open.push_back(n);
     }
     std::string text = rig.head;
     auto end = text.find("</style>");
     text.insert(end == text.npos ? text.size() : end, ColourSheet(hero));
-    for (auto& [name, group] : rig.groups) if (groups.contains(name)) text += group.text;     // by name: no group is drawn over another one
+    // By name: no group is drawn over another one.
+    for (auto& [name, group] : rig.groups)
+      if (groups.contains(name)) text += group.text;
     text += "\n</svg>";
     [[maybe_unused]] static const bool drawable = OpenLibraries({"rsvg-2"});
     GError* error = nullptr;
     svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
-    if (!svg) { Log::Error("figure " + hero.id + ": " + (error ? error->message : "its drawing is damaged")); g_clear_error(&error); }
+    if (!svg) {
+      Log::Error("figure " + hero.id + ": " + (error ? error->message : "its drawing is damaged"));
+      g_clear_error(&error);
+    }
   }
+
   Drawing(const Drawing&) = delete;
-  ~Drawing() { if (svg) g_object_unref(svg); }
+
+  ~Drawing() {
+    if (svg) g_object_unref(svg);
+  }
 };
 
 const Hero::Part* Hero::Make(const std::string& group, bool half) {
-  if (auto made = parts_[half].find(group); made != parts_[half].end()) return made->second.picture ? &made->second : nullptr;
+  if (auto made = parts_[half].find(group); made != parts_[half].end())
+    return made->second.picture ? &made->second : nullptr;
   Part& part = parts_[half][group];
   part.name = group;
   if (!drawing_) drawing_ = std::make_shared<Drawing>(*this);
   if (!drawing_->svg) return nullptr;
   const std::string layer = "#" + group;
   RsvgRectangle ink{}, box{};
-  if (!rsvg_handle_get_geometry_for_layer(drawing_->svg, layer.c_str(), &drawing_->view, &ink, &box, nullptr) || ink.width <= 0 || ink.height <= 0) return nullptr;   // an empty group hides what it falls back to
+  // An empty group hides what it falls back to.
+  if (!rsvg_handle_get_geometry_for_layer(drawing_->svg, layer.c_str(), &drawing_->view, &ink, &box, nullptr) ||
+      ink.width <= 0 || ink.height <= 0)
+    return nullptr;
   const double left = std::floor(ink.x) - 2, top = std::floor(ink.y) - 2;
   part.at = {float(left), float(top)};
   part.size = {float(std::ceil(ink.x + ink.width + 2 - left)), float(std::ceil(ink.y + ink.height + 2 - top))};
 
   class Source final : public PixelSource {
    public:
-    Source(std::shared_ptr<Drawing> d, std::string l, Vec2 a, Vec2 s) : drawing(std::move(d)), layer(std::move(l)), at(a), size(s) {}
+    Source(std::shared_ptr<Drawing> d, std::string l, Vec2 a, Vec2 s)
+        : drawing(std::move(d)), layer(std::move(l)), at(a), size(s) {}
+
     Pixels Make(float scale) override {
       Pixels pixels;
       pixels.size = {std::max(1, int(std::ceil(size.x * scale))), std::max(1, int(std::ceil(size.y * scale)))};
       const auto wide = std::size_t(pixels.size.x), high = std::size_t(pixels.size.y);
       pixels.rgba.assign(wide * high * 4, 0);
-      cairo_surface_t* surface = cairo_image_surface_create_for_data(pixels.rgba.data(), CAIRO_FORMAT_ARGB32, pixels.size.x, pixels.size.y, pixels.size.x * 4);
+      cairo_surface_t* surface = cairo_image_surface_create_for_data(pixels.rgba.data(), CAIRO_FORMAT_ARGB32,
+                                                                     pixels.size.x, pixels.size.y, pixels.size.x * 4);
       cairo_t* cairo = cairo_create(surface);
       cairo_scale(cairo, double(wide) / double(size.x), double(high) / double(size.y));
       cairo_translate(cairo, -double(at.x), -double(at.y));
@@ -152,19 +202,30 @@ const Hero::Part* Hero::Make(const std::string& group, bool half) {
       cairo_destroy(cairo);
       cairo_surface_flush(surface);
       cairo_surface_destroy(surface);
-      for (std::size_t i = 0; i < pixels.rgba.size(); i += 4) std::swap(pixels.rgba[i], pixels.rgba[i + 2]);      // cairo keeps blue first
+      // Cairo keeps blue first.
+      for (std::size_t i = 0; i < pixels.rgba.size(); i += 4) std::swap(pixels.rgba[i], pixels.rgba[i + 2]);
       return pixels;
     }
+
    private:
     std::shared_ptr<Drawing> drawing;
     std::string layer;
-    Vec2 at, size;                                           // in the drawing
+    Vec2 at, size;  // in the drawing
   };
+
   // A picture's size says how many pixels it gets: half of them for figures that are always small.
-  struct Halved final : PixelSource { std::unique_ptr<PixelSource> whole; explicit Halved(std::unique_ptr<PixelSource> w) : whole(std::move(w)) {} Pixels Make(float scale) override { return whole->Make(scale / 2); } };
+  struct Halved final : PixelSource {
+    std::unique_ptr<PixelSource> whole;
+
+    explicit Halved(std::unique_ptr<PixelSource> w) : whole(std::move(w)) {}
+
+    Pixels Make(float scale) override { return whole->Make(scale / 2); }
+  };
+
   std::unique_ptr<PixelSource> source = std::make_unique<Source>(drawing_, layer, part.at, part.size);
   if (half) source = std::make_unique<Halved>(std::move(source));
-  part.picture = MakePicture("figure:" + id + "/" + group + (half ? "/half" : ""), half ? part.size * .5f : part.size, {.5f, .5f}, std::move(source));
+  part.picture = MakePicture("figure:" + id + "/" + group + (half ? "/half" : ""), half ? part.size * .5f : part.size,
+                             {.5f, .5f}, std::move(source));
   return &part;
 }
 
@@ -172,13 +233,18 @@ const Hero::Part* Hero::Show(int slot, int look, bool half) {
   const std::size_t at = std::size_t(slot) * rig->looks.size() + std::size_t(look);
   auto& known = known_[half];
   auto& shown = shown_[half];
-  if (known.empty()) { known.assign(rig->slots.size() * rig->looks.size(), false); shown.assign(known.size(), nullptr); }
+  if (known.empty()) {
+    known.assign(rig->slots.size() * rig->looks.size(), false);
+    shown.assign(known.size(), nullptr);
+  }
   if (at >= known.size()) return nullptr;
   if (!known[at]) {
     known[at] = true;
     auto& s = rig->slots[std::size_t(slot)];
     auto style = words.find(s.style);
-    if (std::string group = rig->GroupOf(s, style == words.end() ? "" : style->second, rig->looks[std::size_t(look)]); !group.empty()) shown[at] = Make(group, half);
+    if (std::string group = rig->GroupOf(s, style == words.end() ? "" : style->second, rig->looks[std::size_t(look)]);
+        !group.empty())
+      shown[at] = Make(group, half);
   }
   return shown[at];
 }

@@ -19,6 +19,7 @@ namespace {
 Lasting<bool> signedIn;
 
 std::string File() { return PhoneFile("games.json"); }
+
 GameAccount Account() { return Json::Read<GameAccount>(ReadFile(File()).value_or("")).value_or(GameAccount{}); }
 }  // namespace
 
@@ -31,31 +32,38 @@ void SignIn(Callback<void(bool)> done) {
     ok = WriteFile(File(), Json::Write(fresh), FileAccess::Private);
   }
   Later({anyone, [ok, done] {
-    *signedIn = ok;
-    done(ok);
-  }});
+           *signedIn = ok;
+           done(ok);
+         }});
 }
+
 bool SignedIn() { return *signedIn; }
+
 std::string PlayerId() { return SignedIn() ? Account().id : ""; }
+
 std::string Proof() { return SignedIn() ? Account().proof : ""; }
 
 void LoadAchievements(Callback<void(const std::vector<Achievement>&)> done) {
   Later({anyone, [done] { done(SignedIn() ? Account().achievements : std::vector<Achievement>()); }});
 }
+
 void Report(std::string id, int percent, Callback<void(bool)> done) {
   bool ok = SignedIn();
   if (ok) {
     GameAccount account = Account();
-    auto known = std::find_if(account.achievements.begin(), account.achievements.end(), [&](auto& a) { return a.id == id; });
+    auto known =
+        std::find_if(account.achievements.begin(), account.achievements.end(), [&](auto& a) { return a.id == id; });
     if (known == account.achievements.end()) known = account.achievements.insert(known, Achievement{id, id, 0});
     known->percent = std::max(known->percent, percent);
     ok = WriteFile(File(), Json::Write(account), FileAccess::Private);
   }
   Later({anyone, [ok, done] { done(ok); }});
 }
+
 void ShowAchievements() {
   const auto all = Account().achievements;
-  Phone::Toast("実績 " + std::to_string(std::count_if(all.begin(), all.end(), [](auto& a) { return a.percent >= 100; })) + "個");
+  Phone::Toast("実績 " +
+               std::to_string(std::count_if(all.begin(), all.end(), [](auto& a) { return a.percent >= 100; })) + "個");
 }
 }  // namespace Games
 }  // namespace engine

@@ -3,6 +3,9 @@
 #include "engine/core.h"
 
 namespace engine {
-void Later(Callback<void()> answer);                         // in the next frame
-std::string PhoneFile(std::string_view name);                // a file of the phone itself, not of the game: purchases, accounts
+// In the next frame.
+void Later(Callback<void()> answer);
+
+// A file of the phone itself, not of the game: purchases, accounts.
+std::string PhoneFile(std::string_view name);
 }  // namespace engine

@@ -12,10 +12,12 @@ struct Notice {
   DateTime at;
   std::string title, text;
 };
+
 Lasting<std::vector<Notice>> waiting;
 Lasting<int> lastId;
 
-bool HasSessionBus() {                                       // asking for one that is not there may start one
+// Asking for one that is not there may start one.
+bool HasSessionBus() {
   const char* address = std::getenv("DBUS_SESSION_BUS_ADDRESS");
   const char* folder = std::getenv("XDG_RUNTIME_DIR");
   return (address && *address) || (folder && g_file_test((std::string(folder) + "/bus").c_str(), G_FILE_TEST_EXISTS));
@@ -29,20 +31,26 @@ void Show(const Notice& notice) {
   GVariantBuilder actions, hints;
   g_variant_builder_init(&actions, G_VARIANT_TYPE("as"));
   g_variant_builder_init(&hints, G_VARIANT_TYPE("a{sv}"));
-  g_dbus_connection_call(bus, "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify",
-                         g_variant_new("(susssasa{sv}i)", "Funfair", 0u, "", notice.title.c_str(), notice.text.c_str(), &actions, &hints, -1), nullptr,
-                         G_DBUS_CALL_FLAGS_NONE, 2000, nullptr, nullptr, nullptr);
+  g_dbus_connection_call(bus, "org.freedesktop.Notifications", "/org/freedesktop/Notifications",
+                         "org.freedesktop.Notifications", "Notify",
+                         g_variant_new("(susssasa{sv}i)", "Funfair", 0u, "", notice.title.c_str(), notice.text.c_str(),
+                                       &actions, &hints, -1),
+                         nullptr, G_DBUS_CALL_FLAGS_NONE, 2000, nullptr, nullptr, nullptr);
   g_object_unref(bus);
 }
 
 void ShowDue() {
   const DateTime now = Clock::Utc();
   for (std::size_t i = 0; i < waiting->size();) {
-    if ((*waiting)[i].at > now) { ++i; continue; }
+    if ((*waiting)[i].at > now) {
+      ++i;
+      continue;
+    }
     Show((*waiting)[i]);
     waiting->erase(waiting->begin() + std::ptrdiff_t(i));
   }
 }
+
 const Loop::Hook showing(Phase::Tasks, &ShowDue);
 }  // namespace
 
@@ -50,5 +58,8 @@ int Phone::Notify(DateTime utc, std::string, std::string title, std::string text
   waiting->push_back({++*lastId, utc, std::move(title), std::move(text)});
   return *lastId;
 }
-void Phone::CancelNotification(int id) { std::erase_if(*waiting, [id](auto& notice) { return notice.id == id; }); }
+
+void Phone::CancelNotification(int id) {
+  std::erase_if(*waiting, [id](auto& notice) { return notice.id == id; });
+}
 }  // namespace engine

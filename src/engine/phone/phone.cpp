@@ -14,6 +14,7 @@ Lasting<std::vector<Callback<void()>>> answers;
 void GiveAnswers() {
   for (auto& answer : std::exchange(*answers, {})) answer();
 }
+
 const Loop::Hook answering(Phase::Tasks, &GiveAnswers);
 
 // A panel that lies over everything, whatever scene comes.
@@ -22,7 +23,8 @@ Ref<Object> Panel(const char* path) {
   panel->Persist();
   return panel;
 }
-Ref<Object> toast, dialog;                                  // dialog: the one that waits for an answer
+
+Ref<Object> toast, dialog;  // dialog: the one that waits for an answer
 Lasting<Callback<void(bool)>> asker;
 
 void Reply(bool yes) {
@@ -32,13 +34,20 @@ void Reply(bool yes) {
 }  // namespace
 
 void Later(Callback<void()> answer) { answers->push_back(std::move(answer)); }
-std::string PhoneFile(std::string_view name) { return Config::Text("phone", Paths::Data() + "/phone") + "/" + std::string(name); }
+
+std::string PhoneFile(std::string_view name) {
+  return Config::Text("phone", Paths::Data() + "/phone") + "/" + std::string(name);
+}
 
 namespace Phone {
 bool IsAndroid() { return true; }
+
 int ApiLevel() { return 30; }
+
 bool BackPressed() { return Keys::Pressed(SDLK_ESCAPE) || Keys::Pressed(SDLK_AC_BACK); }
+
 std::string PackageId() { return "park.funfair"; }
+
 std::string Version() { return FUNFAIR_VERSION; }
 
 void Toast(std::string text) {
@@ -49,7 +58,7 @@ void Toast(std::string text) {
 }
 
 void Dialog(std::string title, std::string text, std::string yes, std::string no, Callback<void(bool)> done) {
-  if (dialog) Reply(false);                                 // whoever asked before must not wait for ever
+  if (dialog) Reply(false);  // whoever asked before must not wait for ever
   dialog = Panel("ui/Dialog");
   *asker = std::move(done);
   dialog->FindBelow("Title")->Get<Text>()->text = std::move(title);
@@ -57,7 +66,9 @@ void Dialog(std::string title, std::string text, std::string yes, std::string no
   for (const bool answer : {true, false}) {
     Ref<Object> button = dialog->FindBelow(answer ? "YesBtn" : "NoBtn");
     button->GetBelow<Text>()->text = answer ? yes : no;
-    button->Get<Button>()->clicked.Add({dialog, [answer, own = dialog] { if (dialog == own) Reply(answer); }});
+    button->Get<Button>()->clicked.Add({dialog, [answer, own = dialog] {
+                                          if (dialog == own) Reply(answer);
+                                        }});
   }
 }
 

@@ -7,13 +7,16 @@
 #include "engine/phone.h"
 #include "engine/phone/later.h"
 
-// The store's stand-in. What was paid lies in a file until the game has confirmed it: "transaction product payload" a line.
+// The store's stand-in. What was paid lies in a file until the game has confirmed it: "transaction product payload" a
+// line.
 namespace engine {
 namespace {
 struct Purchase {
   std::string transaction, product, payload;
+
   std::string Receipt() const {
-    return "{\"Store\":\"demo\",\"TransactionID\":\"" + transaction + "\",\"Payload\":\"{\\\"product\\\":\\\"" + product + "\\\",\\\"player\\\":" + payload + "}\"}";
+    return "{\"Store\":\"demo\",\"TransactionID\":\"" + transaction + "\",\"Payload\":\"{\\\"product\\\":\\\"" +
+           product + "\\\",\\\"player\\\":" + payload + "}\"}";
   }
 };
 
@@ -23,6 +26,7 @@ std::vector<Purchase> OpenPurchases() {
   for (Purchase p; lines >> p.transaction >> p.product && std::getline(lines.ignore(), p.payload);) all.push_back(p);
   return all;
 }
+
 bool Write(const std::vector<Purchase>& all) {
   std::string text;
   for (auto& p : all) text += p.transaction + " " + p.product + " " + p.payload + "\n";
@@ -68,13 +72,14 @@ void Store::Open(std::vector<std::string> ids) {
   products_.clear();
   const int run = ++run_;
   Later({anyone, [this, run, ids = std::move(ids)] {
-    if (run != run_) return;                                 // opened again meanwhile
-    products_ = PriceList();
-    std::erase_if(products_, [&](auto& p) { return std::find(ids.begin(), ids.end(), p.id) == ids.end(); });
-    open_ = true;
-    opened(true);
-    for (auto& purchase : OpenPurchases()) Later({anyone, [this, purchase] { delivered(Delivery(products_, purchase)); }});
-  }});
+           if (run != run_) return;  // opened again meanwhile
+           products_ = PriceList();
+           std::erase_if(products_, [&](auto& p) { return std::find(ids.begin(), ids.end(), p.id) == ids.end(); });
+           open_ = true;
+           opened(true);
+           for (auto& purchase : OpenPurchases())
+             Later({anyone, [this, purchase] { delivered(Delivery(products_, purchase)); }});
+         }});
 }
 
 const std::vector<Product>& Store::Products() const { return products_; }
@@ -85,15 +90,20 @@ bool Store::Buy(const std::string& id, const std::string& payload) {
   buying_ = true;
   const std::string answer = HowToAnswer();
   Callback<void(bool)> pay{anyone, [this, id, payload](bool yes) {
-    buying_ = false;
-    const Purchase purchase{NewId(), id, payload};
-    auto all = OpenPurchases();
-    all.push_back(purchase);
-    if (yes && Write(all)) delivered(Delivery(products_, purchase));      // on disk before anybody hears of it
-    else failed(id);
-  }};
-  if (answer == "ask") Phone::Dialog("ストア", product->title + "\n" + product->priceText + "（おためし：お金はかかりません）", "購入する", "やめる", pay);
-  else Later({anyone, [pay, yes = answer == "buy"] { pay(yes); }});
+                             buying_ = false;
+                             const Purchase purchase{NewId(), id, payload};
+                             auto all = OpenPurchases();
+                             all.push_back(purchase);
+                             if (yes && Write(all))
+                               delivered(Delivery(products_, purchase));  // on disk before anybody hears of it
+                             else
+                               failed(id);
+                           }};
+  if (answer == "ask")
+    Phone::Dialog("ストア", product->title + "\n" + product->priceText + "（おためし：お金はかかりません）", "購入する",
+                  "やめる", pay);
+  else
+    Later({anyone, [pay, yes = answer == "buy"] { pay(yes); }});
   return true;
 }
 

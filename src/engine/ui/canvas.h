@@ -7,20 +7,53 @@ namespace engine {
 class Canvas : public Component {
  public:
   FIELDS(camera, order, ownOrder, sortingLayer, fixed, touch)
-  Ref<Camera> camera;                                        // none: over all cameras, by order
-  int order = 0; bool ownOrder = false; SortingLayer sortingLayer = SortingLayer::Default;
-  bool fixed = false;                                        // stays where its object stands instead of following the camera
-  bool touch = true;                                         // false for backgrounds: no hits, not counted by Pointer::OverUi
-  float Scale() const;                                       // pixels to one canvas unit
-  Vec2 Units() const;                                        // size of the view in canvas units
+  Ref<Camera> camera;  // none: over all cameras, by order
+  int order = 0;
+  bool ownOrder = false;
+  SortingLayer sortingLayer = SortingLayer::Default;
+  bool fixed = false;  // stays where its object stands instead of following the camera
+  bool touch = true;   // false for backgrounds: no hits, not counted by Pointer::OverUi
+
+  // Pixels to one canvas unit.
+  float Scale() const;
+
+  // Size of the view in canvas units.
+  Vec2 Units() const;
+
  protected:
   void OnCreate() override;
+
  private:
   friend class Rect;
   Pose Seat() const;
 };
-class CanvasScaler : public Component { public: FIELDS(reference, match) Vec2 reference{1280, 960}; float match = 0; };       // 0: the width decides, 1: the height
-class Group : public Component { public: FIELDS(opacity, interactive, catches) float opacity = 1; bool interactive = true, catches = true; };
-class Mask : public Component { public: FIELDS(picture, hole) Shared<Picture> picture; bool hole = false; };                  // shows its children only where the picture is opaque
-class ClipRect : public Component { public: FIELDS() };      // shows its children only inside its rectangle
+
+// 0: the width decides, 1: the height.
+class CanvasScaler : public Component {
+ public:
+  FIELDS(reference, match)
+  Vec2 reference{1280, 960};
+  float match = 0;
+};
+
+class Group : public Component {
+ public:
+  FIELDS(opacity, interactive, catches)
+  float opacity = 1;
+  bool interactive = true, catches = true;
+};
+
+// Shows its children only where the picture is opaque.
+class Mask : public Component {
+ public:
+  FIELDS(picture, hole)
+  Shared<Picture> picture;
+  bool hole = false;
+};
+
+// Shows its children only inside its rectangle.
+class ClipRect : public Component {
+ public:
+  FIELDS()
+};
 }  // namespace engine

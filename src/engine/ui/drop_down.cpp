@@ -1,37 +1,54 @@
 // A field that shows one of several options; a tap opens the list of them above everything.
-#include "engine/ui/internal.h"
 #include <algorithm>
+#include "engine/ui/internal.h"
 
 namespace engine {
 REGISTER(DropDown, Component)
 
 namespace {
-constexpr int aboveAll = 65;                                 // order of its canvas: over popups, loading screens and toasts
-constexpr float rowHeight = 56, longest = 7;                 // rows shown at once
+constexpr int aboveAll = 65;                  // order of its canvas: over popups, loading screens and toasts
+constexpr float rowHeight = 56, longest = 7;  // rows shown at once
+}  // namespace
+
+std::string DropDown::Selected() const {
+  return value >= 0 && value < int(options.size()) ? options[std::size_t(value)] : std::string();
 }
 
-std::string DropDown::Selected() const { return value >= 0 && value < int(options.size()) ? options[std::size_t(value)] : std::string(); }
 void DropDown::Refresh() {
   if (!options.empty()) value = std::clamp(value, 0, int(options.size()) - 1);
   if (auto shown = GetObject().GetBelow<Text>(WithHidden)) shown->text = Selected();
   last_ = value;
 }
+
 void DropDown::OnCreate() { Refresh(); }
+
 void DropDown::OnLateUpdate() {
   if (value == last_) return;
   Refresh();
   changed(value);
 }
+
 void DropDown::OnDisable() { Close(); }
 
 bool DropDown::Takes(PointerKind k) const { return k == PointerKind::click; }
-void DropDown::Take(PointerKind, const PointerEvent&) { if (list_) Close(); else Open(); }
+
+void DropDown::Take(PointerKind, const PointerEvent&) {
+  if (list_)
+    Close();
+  else
+    Open();
+}
+
 void DropDown::Choose(int option) {
   value = option;
   Close();
   OnLateUpdate();
 }
-void DropDown::Close() { if (list_) Destroy(list_); list_ = nullptr; }
+
+void DropDown::Close() {
+  if (list_) Destroy(list_);
+  list_ = nullptr;
+}
 
 void DropDown::Open() {
   auto own = Get<Rect>();
@@ -41,9 +58,11 @@ void DropDown::Open() {
   auto canvas = list_->Get<Canvas>();
   canvas->order = aboveAll;
   auto root = UiTree::RootCanvas(GetObject());
-  if (auto scaler = root ? root->Get<CanvasScaler>() : Ref<CanvasScaler>()) {         // as large as the screen around the field
+  // As large as the screen around the field.
+  if (auto scaler = root ? root->Get<CanvasScaler>() : Ref<CanvasScaler>()) {
     auto own = list_->GetOrAdd<CanvasScaler>();
-    own->reference = scaler->reference; own->match = scaler->match;
+    own->reference = scaler->reference;
+    own->match = scaler->match;
   }
   auto outside = list_->Get<Button>("Outside");
   if (outside) outside->clicked.Add({this, &DropDown::Close});
@@ -68,6 +87,7 @@ void DropDown::Open() {
     o->Get<Button>()->clicked.Add({this, [this, i] { Choose(i); }});
   }
   sheet->LayoutNow();
-  if (auto rolls = list_->Get<ScrollView>("List"); rolls && options.size() > 1) rolls->SetPosition({0, 1 - float(value) / float(options.size() - 1)});
+  if (auto rolls = list_->Get<ScrollView>("List"); rolls && options.size() > 1)
+    rolls->SetPosition({0, 1 - float(value) / float(options.size() - 1)});
 }
 }  // namespace engine

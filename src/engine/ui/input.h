@@ -4,6 +4,7 @@
 
 namespace engine {
 namespace Keys {
-bool Pressed(int key);                                       // an SDLK_… code, in this frame, and no input field took it
-}
+// An SDLK_… code, in this frame, and no input field took it.
+bool Pressed(int key);
+}  // namespace Keys
 }  // namespace engine

@@ -1,31 +1,42 @@
-// A field that players type into. SDL hands over finished characters and, while an input method is open, the half-typed ones:
-// these are shown underlined at the caret and belong to `text` only when they are finished.
+// A field that players type into. SDL hands over finished characters and, while an input method is open, the half-typed
+// ones: these are shown underlined at the caret and belong to `text` only when they are finished.
+#include <SDL.h>
+#include <algorithm>
 #include "engine/data.h"
 #include "engine/draw/text_layout.h"
 #include "engine/ui/internal.h"
 #include "engine/ui/typing.h"
-#include <SDL.h>
-#include <algorithm>
 
 namespace engine {
 REGISTER(InputField, Component)
 
-static Ref<InputField> edited;                               // the one that gets the keys
+static Ref<InputField> edited;  // the one that gets the keys
 
 // The caret, and the line below half-typed text.
 class InputCaret : public Graphic {
  public:
   FIELDS()
   Ref<InputField> field;
+
  protected:
   void Draw(Painter&, const Box&) override;
 };
 REGISTER(InputCaret, Graphic)
 
 namespace {
-int CharacterStart(const std::string& s, int at) { while (at > 0 && at < int(s.size()) && (s[std::size_t(at)] & 0xc0) == 0x80) --at; return at; }
+int CharacterStart(const std::string& s, int at) {
+  while (at > 0 && at < int(s.size()) && (s[std::size_t(at)] & 0xc0) == 0x80) --at;
+  return at;
+}
+
 int LastStart(const std::string& s, int at) { return at <= 0 ? 0 : CharacterStart(s, at - 1); }
-int NextStart(const std::string& s, int at) { if (at < int(s.size())) ++at; while (at < int(s.size()) && (s[std::size_t(at)] & 0xc0) == 0x80) ++at; return at; }
+
+int NextStart(const std::string& s, int at) {
+  if (at < int(s.size())) ++at;
+  while (at < int(s.size()) && (s[std::size_t(at)] & 0xc0) == 0x80) ++at;
+  return at;
+}
+
 char32_t Decode(std::string_view s) {
   const auto b = [&](std::size_t i) { return char32_t(static_cast<unsigned char>(s[i])); };
   switch (s.size()) {
@@ -36,6 +47,7 @@ char32_t Decode(std::string_view s) {
     default: return 0;
   }
 }
+
 std::string Encode(char32_t c) {
   auto tail = [&](int shift) { return char(0x80 | ((c >> shift) & 0x3f)); };
   if (c < 0x80) return {char(c)};
@@ -43,6 +55,7 @@ std::string Encode(char32_t c) {
   if (c < 0x10000) return {char(0xe0 | c >> 12), tail(6), tail(0)};
   return {char(0xf0 | c >> 18), tail(12), tail(6), tail(0)};
 }
+
 bool HasKeyboard() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 }  // namespace
 
@@ -53,6 +66,7 @@ std::string InputField::Shown(const std::string& s) const {
   for (int i = 0; i < int(s.size()); i = NextStart(s, i)) dots += "●";
   return dots;
 }
+
 void InputField::Refresh() {
   at_ = std::min(at_, int(text.size()));
   if (!shown_) return;
@@ -61,13 +75,18 @@ void InputField::Refresh() {
   shown_->text = empty ? hint : Shown(text.substr(0, std::size_t(at_))) + half_ + Shown(text.substr(std::size_t(at_)));
   shown_->colour = empty ? ink_.WithAlpha(ink_.a * .45f) : ink_;
 }
+
 void InputField::OnCreate() {
   shown_ = GetObject().GetBelow<Text>(WithHidden);
   if (shown_) ink_ = shown_->colour;
   at_ = int(text.size());
   Refresh();
 }
-void InputField::OnLateUpdate() { if (editing_ && !Running()) EndEdit(); }
+
+void InputField::OnLateUpdate() {
+  if (editing_ && !Running()) EndEdit();
+}
+
 void InputField::OnDisable() { EndEdit(); }
 
 void InputCaret::Draw(Painter& p, const Box&) {
@@ -77,10 +96,17 @@ void InputCaret::Draw(Painter& p, const Box&) {
   if (!rect) return;
   const Vec2 size = rect->Size();
   const std::string before = field->Shown(field->text.substr(0, std::size_t(field->at_)));
-  const TextLayout layout = LayOut({.text = text.text, .markup = false, .font = text.font, .size = text.size, .spacing = text.spacing, .align = text.align,
-                                    .width = text.wrap ? size.x : 0, .carets = true});
+  const TextLayout layout = LayOut({.text = text.text,
+                                    .markup = false,
+                                    .font = text.font,
+                                    .size = text.size,
+                                    .spacing = text.spacing,
+                                    .align = text.align,
+                                    .width = text.wrap ? size.x : 0,
+                                    .carets = true});
   const float height = layout.lineHeight > 0 ? layout.lineHeight : text.size * 1.4f;
-  const float shrunk = !text.wrap && text.shrink && layout.size.x > size.x && layout.size.x > 0 ? size.x / layout.size.x : 1;
+  const float shrunk =
+      !text.wrap && text.shrink && layout.size.x > size.x && layout.size.x > 0 ? size.x / layout.size.x : 1;
   const float width = layout.size.x * shrunk, tall = std::max(layout.size.y, height) * shrunk;
   const float left = -rect->at.pivot.x * size.x + (size.x - width) * float(text.align) / 2;
   const float top = (1 - rect->at.pivot.y) * size.y - (size.y - tall) * float(text.valign) / 2;
@@ -99,39 +125,55 @@ void InputCaret::Draw(Painter& p, const Box&) {
 
 // ---- editing --------------------------------------------------------------------------------------------------------
 bool InputField::Takes(PointerKind k) const { return k == PointerKind::click; }
-void InputField::Take(PointerKind, const PointerEvent&) { if (interactable) Edit(); }
+
+void InputField::Take(PointerKind, const PointerEvent&) {
+  if (interactable) Edit();
+}
 
 void InputField::Edit() {
   if (editing_ || !interactable) return;
   if (edited) edited->EndEdit();
   edited = this;
-  editing_ = true; at_ = int(text.size()); half_.clear(); halfAt_ = 0; since_ = Clock::unscaledTime;
+  editing_ = true;
+  at_ = int(text.size());
+  half_.clear();
+  halfAt_ = 0;
+  since_ = Clock::unscaledTime;
   if (!caret_) {
     Object& o = GetObject();
     auto first = o.Child(0);
     caret_ = Object::Create(o.name + " Input Caret", first ? first : Ref<Object>(&o));
     caret_->Add<Rect>()->at = {{0, 0}, {1, 1}, {.5f, .5f}};
     auto caret = caret_->Add<InputCaret>();
-    caret->field = this; caret->catches = false;
+    caret->field = this;
+    caret->catches = false;
   }
   Refresh();
   if (!HasKeyboard()) return;
   SDL_StartTextInput();
-  if (auto r = Get<Rect>()) {                                // the list of an input method opens beside the field
+  if (auto r = Get<Rect>()) {  // the list of an input method opens beside the field
     const auto [low, high] = OnScreen(*r);
     const SDL_Rect place{int(low.x), int(float(Screen::Size().y) - high.y), int(high.x - low.x), int(high.y - low.y)};
     SDL_SetTextInputRect(&place);
   }
 }
+
 void InputField::EndEdit() {
   if (!editing_) return;
-  editing_ = false; half_.clear(); halfAt_ = 0;
-  if (edited == this) { edited = nullptr; if (HasKeyboard()) SDL_StopTextInput(); }
+  editing_ = false;
+  half_.clear();
+  halfAt_ = 0;
+  if (edited == this) {
+    edited = nullptr;
+    if (HasKeyboard()) SDL_StopTextInput();
+  }
   Refresh();
   ended(text);
 }
+
 void InputField::Type(std::string_view typed) {
-  half_.clear(); halfAt_ = 0;
+  half_.clear();
+  halfAt_ = 0;
   const std::string before = text;
   const std::string all(typed);
   for (int i = 0; i < int(all.size());) {
@@ -149,14 +191,19 @@ void InputField::Type(std::string_view typed) {
   Refresh();
   if (text != before) changed(text);
 }
+
 void InputField::Compose(std::string_view half, int caret) {
   half_ = half;
   halfAt_ = half.empty() ? 0 : caret;
   Refresh();
 }
+
 void InputField::Key(int key) {
   const std::string before = text;
-  auto erase = [this](int from, int to) { text.erase(std::size_t(from), std::size_t(to - from)); at_ = from; };
+  auto erase = [this](int from, int to) {
+    text.erase(std::size_t(from), std::size_t(to - from));
+    at_ = from;
+  };
   switch (key) {
     case SDLK_BACKSPACE: erase(LastStart(text, at_), at_); break;
     case SDLK_DELETE: erase(at_, NextStart(text, at_)); break;
@@ -164,7 +211,10 @@ void InputField::Key(int key) {
     case SDLK_RIGHT: at_ = NextStart(text, at_); break;
     case SDLK_HOME: at_ = 0; break;
     case SDLK_END: at_ = int(text.size()); break;
-    case SDLK_RETURN: case SDLK_KP_ENTER: case SDLK_ESCAPE: case SDLK_AC_BACK: EndEdit(); return;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: EndEdit(); return;
     default: return;
   }
   since_ = Clock::unscaledTime;
@@ -173,14 +223,29 @@ void InputField::Key(int key) {
 }
 
 // ---- from SDL -------------------------------------------------------------------------------------------------------
-void Typing::OnText(const char* finished) { if (edited) edited->Type(finished); }
-void Typing::OnHalfTyped(const char* text, int caret) { if (edited) edited->Compose(text, caret); }
+void Typing::OnText(const char* finished) {
+  if (edited) edited->Type(finished);
+}
+
+void Typing::OnHalfTyped(const char* text, int caret) {
+  if (edited) edited->Compose(text, caret);
+}
+
 bool Typing::OnKey(const SDL_KeyboardEvent& e) {
   if (!edited) return false;
-  if (!edited->half_.empty()) return true;                   // the input method has the keys
-  if (e.keysym.sym == SDLK_v && e.keysym.mod & KMOD_CTRL) { if (char* s = SDL_GetClipboardText()) { edited->Type(s); SDL_free(s); } return true; }
+  if (!edited->half_.empty()) return true;  // the input method has the keys
+  if (e.keysym.sym == SDLK_v && e.keysym.mod & KMOD_CTRL) {
+    if (char* s = SDL_GetClipboardText()) {
+      edited->Type(s);
+      SDL_free(s);
+    }
+    return true;
+  }
   edited->Key(e.keysym.sym);
   return true;
 }
-void Typing::Touched(const Ref<Object>& o) { if (edited && o != &edited->GetObject()) edited->EndEdit(); }
+
+void Typing::Touched(const Ref<Object>& o) {
+  if (edited && o != &edited->GetObject()) edited->EndEdit();
+}
 }  // namespace engine

@@ -1,32 +1,48 @@
 #include "engine/ui/preview.h"
-#include "engine/data.h"
-#include "engine/motion.h"
-#include "engine/ui/internal.h"
+#include <SDL_stdinc.h>
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <pugixml.hpp>
 #include <sstream>
-#include <SDL_stdinc.h>
+#include "engine/data.h"
+#include "engine/motion.h"
+#include "engine/ui/internal.h"
 
 namespace engine::Preview {
 namespace {
 namespace fs = std::filesystem;
+
 fs::path Folder(const char* name) { return fs::path(Paths::Resources()) / name; }
 
-bool IsEngineClass(const TypeInfo& t) { return t.name.starts_with("engine.") || t.Is(TypeOf<Graphic>()) || t.Is(TypeOf<Renderer>()) || t.Is(TypeOf<LayoutGroup>()); }
+bool IsEngineClass(const TypeInfo& t) {
+  return t.name.starts_with("engine.") || t.Is(TypeOf<Graphic>()) || t.Is(TypeOf<Renderer>()) ||
+         t.Is(TypeOf<LayoutGroup>());
+}
+
 void LeaveOutTheGame(Object& o) {
   const auto components = o.Components();
-  for (auto* c : components) if (!IsEngineClass(c->GetType())) DestroyNow(Ref<Entity>(c));
+  for (auto* c : components)
+    if (!IsEngineClass(c->GetType())) DestroyNow(Ref<Entity>(c));
   for (auto& child : o.Children()) LeaveOutTheGame(*child);
 }
 
-struct Shown { std::vector<Ref<Object>> tops, loose; Ref<Object> canvas; };    // loose: those on our own canvas
+// loose: those on our own canvas.
+struct Shown {
+  std::vector<Ref<Object>> tops, loose;
+  Ref<Object> canvas;
+};
+
 Lasting<Shown> shown;
 
-void ShowScene(const fs::path& file) {                       // each of its top-level objects is read like a template
+// Each of its top-level objects is read like a template.
+void ShowScene(const fs::path& file) {
   pugi::xml_document document;
-  if (!document.load_file(file.c_str())) { Templates::Read("", file.string()); return; }         // counts the mistake
+  // Counts the mistake.
+  if (!document.load_file(file.c_str())) {
+    Templates::Read("", file.string());
+    return;
+  }
   for (auto top : document.document_element().children()) {
     if (top.type() != pugi::node_element) continue;
     std::ostringstream markup;
@@ -39,7 +55,8 @@ void ShowScene(const fs::path& file) {                       // each of its top-
   }
 }
 
-Ref<Object> ReadTemplate(const std::string& name) {          // a private one: others are made of the shared one
+// A private one: others are made of the shared one.
+Ref<Object> ReadTemplate(const std::string& name) {
   for (auto& file : Names("templates")) {
     if (SDL_strcasecmp(file.c_str(), name.c_str()) != 0) continue;
     std::ifstream in(Folder("templates") / (file + ".xml"), std::ios::binary);
@@ -65,17 +82,26 @@ void SideBySide() {
   auto canvas = shown->canvas->Get<Rect>();
   auto scaler = shown->canvas->Get<CanvasScaler>();
   std::vector<std::vector<Ref<Rect>>> rows(1);
-  auto tall = [](auto& row) { float h = 0; for (auto& r : row) h = std::max(h, r->Size().y); return h; };
+  auto tall = [](auto& row) {
+    float h = 0;
+    for (auto& r : row) h = std::max(h, r->Size().y);
+    return h;
+  };
   float height;
-  for (;; scaler->reference = scaler->reference * 1.1f) {    // smaller until all of them fit
+  // Smaller until all of them fit.
+  for (;; scaler->reference = scaler->reference * 1.1f) {
     rows.assign(1, {});
     float width = 0;
-    for (auto& o : shown->loose) if (auto r = o->Get<Rect>()) {
-      const float w = r->Size().x;
-      if (!rows.back().empty() && width + gap + w > canvas->Size().x - 80) { rows.emplace_back(); width = 0; }
-      width += (rows.back().empty() ? 0 : gap) + w;
-      rows.back().push_back(r);
-    }
+    for (auto& o : shown->loose)
+      if (auto r = o->Get<Rect>()) {
+        const float w = r->Size().x;
+        if (!rows.back().empty() && width + gap + w > canvas->Size().x - 80) {
+          rows.emplace_back();
+          width = 0;
+        }
+        width += (rows.back().empty() ? 0 : gap) + w;
+        rows.back().push_back(r);
+      }
     height = -gap;
     for (auto& row : rows) height += gap + tall(row);
     if (height < canvas->Size().y - 60 || scaler->reference.x > 12000) break;
@@ -102,31 +128,37 @@ std::vector<std::string> Names(const char* folder) {
   std::vector<std::string> names;
   if (fs::exists(Folder(folder)))
     for (auto& f : fs::recursive_directory_iterator(Folder(folder)))
-      if (f.path().extension() == ".xml") names.push_back(fs::relative(f.path(), Folder(folder)).replace_extension().generic_string());
+      if (f.path().extension() == ".xml")
+        names.push_back(fs::relative(f.path(), Folder(folder)).replace_extension().generic_string());
   std::sort(names.begin(), names.end());
   return names;
 }
 
 bool Show(const std::string& name) {
   if (Scenes::Exists(name)) {
-    for (auto& file : Names("scenes")) if (SDL_strcasecmp(file.c_str(), name.c_str()) == 0) ShowScene(Folder("scenes") / (file + ".xml"));
+    for (auto& file : Names("scenes"))
+      if (SDL_strcasecmp(file.c_str(), name.c_str()) == 0) ShowScene(Folder("scenes") / (file + ".xml"));
   } else if (Templates::Exists(name)) {
     auto original = ReadTemplate(name);
     if (!original) return false;
     LeaveOutTheGame(*original);
     const bool whole = original->GetBelow<Canvas>(WithHidden) || original->GetBelow<Camera>(WithHidden);
-    const auto back = original->GetBelow<Camera>(WithHidden) ? Ref<Object>() : OwnCanvas();      // something to stand before
+    // Something to stand before.
+    const auto back = original->GetBelow<Camera>(WithHidden) ? Ref<Object>() : OwnCanvas();
     auto copy = whole ? Copy(original) : Copy(original, back);
     copy->SetActive(true);
     (whole ? shown->tops : shown->loose).push_back(copy);
-  } else return false;
+  } else
+    return false;
 
   const Vec2i size = Screen::Size();
-  if (float(size.x) / float(size.y) > 1.8f)                  // wide screens show more, not larger things
-    for (auto& scaler : FindAll<CanvasScaler>(WithHidden)) if (scaler->reference.x == 1280) scaler->reference = {1440, 960};
+  if (float(size.x) / float(size.y) > 1.8f)  // wide screens show more, not larger things
+    for (auto& scaler : FindAll<CanvasScaler>(WithHidden))
+      if (scaler->reference.x == 1280) scaler->reference = {1440, 960};
   if (shown->loose.size() > 1) SideBySide();
   return true;
 }
+
 void Clear() {
   for (auto& top : shown->tops) DestroyNow(top);
   *shown = {};

@@ -1,20 +1,25 @@
 // A view that shows a part of its content and moves it with the finger. Everything here runs on unscaled time.
-#include "engine/ui/internal.h"
 #include <algorithm>
 #include <cmath>
+#include "engine/ui/internal.h"
 
 namespace engine {
 REGISTER(ScrollView, Component)
 
 namespace {
-constexpr float slowing = .135f;                             // what is left of the speed after a second
+constexpr float slowing = .135f;  // what is left of the speed after a second
 constexpr float stretchy = .55f;
-float& Part(Vec2& v, int axis) { return axis ? v.y : v.x; }
-float Stretched(float over, float view) { return view <= 0 ? 0 : view * (1 - 1 / (stretchy * std::abs(over) / view + 1)) * (over < 0 ? -1.f : 1.f); }
 
-// How far a content lies beyond its end: below 0 when it shows room before its left or lower edge, above 0 after the other one.
+float& Part(Vec2& v, int axis) { return axis ? v.y : v.x; }
+
+float Stretched(float over, float view) {
+  return view <= 0 ? 0 : view * (1 - 1 / (stretchy * std::abs(over) / view + 1)) * (over < 0 ? -1.f : 1.f);
+}
+
+// How far a content lies beyond its end: below 0 when it shows room before its left or lower edge, above 0 after the
+// other one.
 float Beyond(float hidden, float gap, bool upright) {
-  if (hidden <= 0) return upright ? hidden - gap : -gap;      // content that fits stays at its start: left or top
+  if (hidden <= 0) return upright ? hidden - gap : -gap;  // content that fits stays at its start: left or top
   return gap < 0 ? -gap : gap > hidden ? hidden - gap : 0;
 }
 }  // namespace
@@ -26,18 +31,26 @@ bool ScrollView::Measure(Span (&spans)[2]) const {
   if (!view) return false;
   const Vec2 viewSize = view->Size(), size = content->Size();
   const Pose place = content->GetObject().Local();
-  const Vec2 low{place.position.x - content->at.pivot.x * size.x * place.scale.x, place.position.y - content->at.pivot.y * size.y * place.scale.y};
+  const Vec2 low{place.position.x - content->at.pivot.x * size.x * place.scale.x,
+                 place.position.y - content->at.pivot.y * size.y * place.scale.y};
   spans[0] = {size.x * place.scale.x - viewSize.x, -view->at.pivot.x * viewSize.x - low.x, viewSize.x};
   spans[1] = {size.y * place.scale.y - viewSize.y, -view->at.pivot.y * viewSize.y - low.y, viewSize.y};
   return true;
 }
-void ScrollView::Move(Vec2 by) { if (by != Vec2()) { content->pos += by; moved_ += by; } }
+
+void ScrollView::Move(Vec2 by) {
+  if (by != Vec2()) {
+    content->pos += by;
+    moved_ += by;
+  }
+}
 
 Vec2 ScrollView::Position() const {
   Span s[2];
   if (!Measure(s)) return {0, 1};
   return {s[0].hidden <= .01f ? 0 : s[0].gap / s[0].hidden, s[1].hidden <= .01f ? 1 : s[1].gap / s[1].hidden};
 }
+
 void ScrollView::SetPosition(Vec2 to) {
   Span s[2];
   if (!Measure(s)) return;
@@ -45,14 +58,18 @@ void ScrollView::SetPosition(Vec2 to) {
   Vec2 by;
   for (int a : {0, 1}) {
     if (s[a].hidden > 0) Part(by, a) = s[a].gap - Part(to, a) * s[a].hidden;
-    else if (a ? vertical : horizontal) Part(by, a) = -Beyond(s[a].hidden, s[a].gap, a);         // content that fits goes to its start
+    // Content that fits goes to its start.
+    else if (a ? vertical : horizontal)
+      Part(by, a) = -Beyond(s[a].hidden, s[a].gap, a);
   }
   content->pos += by;
 }
+
 void ScrollView::Stop() { velocity = {}; }
 
 // ---- touches --------------------------------------------------------------------------------------------------------
 bool ScrollView::Takes(PointerKind k) const { return k >= PointerKind::potentialDrag; }
+
 void ScrollView::Take(PointerKind k, const PointerEvent& e) {
   if (!content) return;
   Object* viewport = UiTree::ParentOf(content->GetObject());
@@ -62,8 +79,12 @@ void ScrollView::Take(PointerKind k, const PointerEvent& e) {
     case PointerKind::potentialDrag: Stop(); break;
     case PointerKind::endDrag: dragged_ = false; break;
     case PointerKind::drag: {
-      if (!dragged_) { dragged_ = true; grabbed_ = view->ToLocal(e.at - e.delta); from_ = content->pos; }
-      else from_ += content->pos - place_;                   // code has moved the content meanwhile: lists that loop do
+      if (!dragged_) {
+        dragged_ = true;
+        grabbed_ = view->ToLocal(e.at - e.delta);
+        from_ = content->pos;
+      } else
+        from_ += content->pos - place_;  // code has moved the content meanwhile: lists that loop do
       const Vec2 way = view->ToLocal(e.at) - grabbed_;
       Vec2 to = from_;
       if (horizontal) to.x += way.x;
@@ -72,8 +93,11 @@ void ScrollView::Take(PointerKind k, const PointerEvent& e) {
       Span s[2];
       Vec2 back;
       if (movement != Movement::free && Measure(s))
-        for (int a : {0, 1}) if (a ? vertical : horizontal) if (const float over = Beyond(s[a].hidden, s[a].gap, a); over != 0)
-          Part(back, a) = -over + (movement == Movement::elastic && s[a].hidden > 0 ? Stretched(over, s[a].view) : 0);
+        for (int a : {0, 1})
+          if (a ? vertical : horizontal)
+            if (const float over = Beyond(s[a].hidden, s[a].gap, a); over != 0)
+              Part(back, a) =
+                  -over + (movement == Movement::elastic && s[a].hidden > 0 ? Stretched(over, s[a].view) : 0);
       Move(back);
       place_ = content->pos;
       break;
@@ -83,8 +107,15 @@ void ScrollView::Take(PointerKind k, const PointerEvent& e) {
 }
 
 // ---- each frame -----------------------------------------------------------------------------------------------------
-void ScrollView::OnEnable() { dragged_ = false; velocity = moved_ = {}; }
-void ScrollView::OnDisable() { dragged_ = false; velocity = {}; }
+void ScrollView::OnEnable() {
+  dragged_ = false;
+  velocity = moved_ = {};
+}
+
+void ScrollView::OnDisable() {
+  dragged_ = false;
+  velocity = {};
+}
 
 void ScrollView::Follow() {
   const float dt = Clock::unscaledDelta;
@@ -93,9 +124,12 @@ void ScrollView::Follow() {
   Vec2 by;
   for (int a : {0, 1}) {
     float& speed = Part(velocity, a);
-    if (!(a ? vertical : horizontal)) { speed = 0; continue; }
+    if (!(a ? vertical : horizontal)) {
+      speed = 0;
+      continue;
+    }
     const float over = movement == Movement::free ? 0 : Beyond(s[a].hidden, s[a].gap, a);
-    if (over != 0 && movement == Movement::elastic) {        // a critically damped spring of 0.1 s, at rest at exactly 0
+    if (over != 0 && movement == Movement::elastic) {  // a critically damped spring of 0.1 s, at rest at exactly 0
       const float omega = 2 / .1f, x = omega * dt, e = 1 / (1 + x + .48f * x * x + .235f * x * x * x);
       const float pull = (speed + omega * over) * dt;
       speed = (speed - omega * pull) * e;
@@ -111,10 +145,12 @@ void ScrollView::Follow() {
   Move(by);
   if (movement != Movement::clamped || !Measure(s)) return;
   Vec2 back;
-  for (int a : {0, 1}) if (a ? vertical : horizontal) if (const float over = Beyond(s[a].hidden, s[a].gap, a); over != 0) {
-    Part(back, a) = -over;
-    Part(velocity, a) = 0;
-  }
+  for (int a : {0, 1})
+    if (a ? vertical : horizontal)
+      if (const float over = Beyond(s[a].hidden, s[a].gap, a); over != 0) {
+        Part(back, a) = -over;
+        Part(velocity, a) = 0;
+      }
   Move(back);
 }
 
@@ -126,8 +162,10 @@ void ScrollView::OnLateUpdate() {
     const Vec2 now = Position();
     SetPosition(IsUpright(*bar) ? Vec2(now.x, bar->value) : Vec2(bar->value, now.y));
   }
-  if (!dragged_) Follow();
-  else if (inertia && dt > 0) velocity = Lerp(velocity, moved_ * (1 / dt), std::min(1.f, dt * 10));
+  if (!dragged_)
+    Follow();
+  else if (inertia && dt > 0)
+    velocity = Lerp(velocity, moved_ * (1 / dt), std::min(1.f, dt * 10));
   moved_ = {};
 
   const Vec2 now = Position();
@@ -136,7 +174,7 @@ void ScrollView::OnLateUpdate() {
     const int a = IsUpright(*bar) ? 1 : 0;
     if (Measure(s)) {
       bar->part = s[a].hidden <= 0 ? 1 : s[a].view / (s[a].view + s[a].hidden);
-      bar->GetObject().motion.opacity = s[a].hidden > .5f ? 1 : 0;                       // nothing to scroll, nothing to see
+      bar->GetObject().motion.opacity = s[a].hidden > .5f ? 1 : 0;  // nothing to scroll, nothing to see
     }
     bar->value = a ? now.y : now.x;
   }

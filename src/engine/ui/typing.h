@@ -7,8 +7,14 @@ struct SDL_KeyboardEvent;
 namespace engine {
 struct Typing {
   static void OnText(const char* finished);
-  static void OnHalfTyped(const char* text, int caret);      // of an input method, before the player has chosen the characters
-  static bool OnKey(const SDL_KeyboardEvent&);               // true: the field took it
-  static void Touched(const Ref<Object>&);                   // a touch elsewhere ends the edit
+
+  // Of an input method, before the player has chosen the characters.
+  static void OnHalfTyped(const char* text, int caret);
+
+  // True: the field took it.
+  static bool OnKey(const SDL_KeyboardEvent&);
+
+  // A touch elsewhere ends the edit.
+  static void Touched(const Ref<Object>&);
 };
 }  // namespace engine

@@ -1,8 +1,9 @@
-// Button, toggle, slider and scroll bar. Code may set their fields at any time: the late update shows them and tells of real changes.
-#include "engine/motion.h"
-#include "engine/ui/internal.h"
+// Button, toggle, slider and scroll bar. Code may set their fields at any time: the late update shows them and tells of
+// real changes.
 #include <algorithm>
 #include <cmath>
+#include "engine/motion.h"
+#include "engine/ui/internal.h"
 
 namespace engine {
 REGISTER(Button, Component)
@@ -12,17 +13,31 @@ REGISTER(ScrollBar, Component)
 
 // ---- button ---------------------------------------------------------------------------------------------------------
 bool Button::Takes(PointerKind k) const { return k <= PointerKind::click; }
+
 void Button::Take(PointerKind k, const PointerEvent&) {
-  if (!interactable) { held_ = false; return; }              // takes the touch all the same: nothing below it gets it
+  // Takes the touch all the same: nothing below it gets it.
+  if (!interactable) {
+    held_ = false;
+    return;
+  }
   switch (k) {
     case PointerKind::enter: entered(); break;
     case PointerKind::leave: left(); break;
-    case PointerKind::down: held_ = true; ShowState(); pressed(); break;
-    case PointerKind::up: held_ = false; ShowState(); released(); break;
+    case PointerKind::down:
+      held_ = true;
+      ShowState();
+      pressed();
+      break;
+    case PointerKind::up:
+      held_ = false;
+      ShowState();
+      released();
+      break;
     case PointerKind::click: clicked(); break;
     default: break;
   }
 }
+
 void Button::ShowState() {
   const signed char state = !interactable ? 2 : held_ ? 1 : 0;
   if (state == shown_) return;
@@ -30,22 +45,34 @@ void Button::ShowState() {
   const std::string& name = state == 2 ? disabledState : state == 1 ? pressedState : normalState;
   if (auto animator = Get<Animator>(); animator && !name.empty()) animator->Trigger(name);
 }
+
 void Button::OnEnable() {
   held_ = false;
-  shown_ = interactable ? 0 : -1;                            // its animator begins at rest: a new button does not bounce
+  shown_ = interactable ? 0 : -1;  // its animator begins at rest: a new button does not bounce
   ShowState();
 }
+
 void Button::OnLateUpdate() { ShowState(); }
-void Button::OnDisable() { held_ = false; ShowState(); }
+
+void Button::OnDisable() {
+  held_ = false;
+  ShowState();
+}
 
 // ---- toggle ---------------------------------------------------------------------------------------------------------
 bool Toggle::Takes(PointerKind k) const { return k == PointerKind::click; }
+
 void Toggle::Take(PointerKind, const PointerEvent&) {
   if (!interactable) return;
   on = !on;
   OnLateUpdate();
 }
-void Toggle::OnCreate() { last_ = on; if (mark) mark->SetActive(on); }
+
+void Toggle::OnCreate() {
+  last_ = on;
+  if (mark) mark->SetActive(on);
+}
+
 void Toggle::OnLateUpdate() {
   if (last_ == on) return;
   last_ = on;
@@ -54,27 +81,40 @@ void Toggle::OnLateUpdate() {
 }
 
 // ---- what slides ----------------------------------------------------------------------------------------------------
-bool IsUpright(const Component& c) { auto r = c.Get<Rect>(); if (!r) return false; const Vec2 s = r->Size(); return s.y > s.x; }
+bool IsUpright(const Component& c) {
+  auto r = c.Get<Rect>();
+  if (!r) return false;
+  const Vec2 s = r->Size();
+  return s.y > s.x;
+}
+
 namespace {
-float PartAt(const Component& c, Vec2 screen) {              // where along the rectangle a point lies, 0 to 1
+// Where along the rectangle a point lies, 0 to 1.
+float PartAt(const Component& c, Vec2 screen) {
   auto r = c.Get<Rect>();
   if (!r) return 0;
   const Vec2 s = r->Size(), at = r->ToLocal(screen);
-  const float part = IsUpright(c) ? at.y / std::max(1.f, s.y) + r->at.pivot.y : at.x / std::max(1.f, s.x) + r->at.pivot.x;
+  const float part =
+      IsUpright(c) ? at.y / std::max(1.f, s.y) + r->at.pivot.y : at.x / std::max(1.f, s.x) + r->at.pivot.x;
   return std::clamp(part, 0.f, 1.f);
 }
+
 void Span(Rect& r, bool upright, float from, float to) {
   (upright ? r.at.min.y : r.at.min.x) = from;
   (upright ? r.at.max.y : r.at.max.x) = to;
 }
 }  // namespace
 
-bool Slider::Takes(PointerKind k) const { return k == PointerKind::down || k == PointerKind::potentialDrag || k == PointerKind::drag; }
+bool Slider::Takes(PointerKind k) const {
+  return k == PointerKind::down || k == PointerKind::potentialDrag || k == PointerKind::drag;
+}
+
 void Slider::Take(PointerKind k, const PointerEvent& e) {
   if (!interactable || k == PointerKind::potentialDrag) return;
   value = Lerp(low, high, PartAt(*this, e.at));
   OnLateUpdate();
 }
+
 void Slider::Show() {
   value = std::clamp(whole ? std::round(value) : value, std::min(low, high), std::max(low, high));
   const float part = high == low ? 0 : (value - low) / (high - low);
@@ -82,7 +122,12 @@ void Slider::Show() {
   if (handle) Span(*handle, upright, part, part);
   if (bar) Span(*bar, upright, 0, part);
 }
-void Slider::OnCreate() { Show(); last_ = value; }
+
+void Slider::OnCreate() {
+  Show();
+  last_ = value;
+}
+
 void Slider::OnLateUpdate() {
   Show();
   if (last_ == value) return;
@@ -90,10 +135,13 @@ void Slider::OnLateUpdate() {
   changed(value);
 }
 
-bool ScrollBar::Takes(PointerKind k) const { return k == PointerKind::down || k == PointerKind::potentialDrag || k == PointerKind::drag; }
+bool ScrollBar::Takes(PointerKind k) const {
+  return k == PointerKind::down || k == PointerKind::potentialDrag || k == PointerKind::drag;
+}
+
 void ScrollBar::Take(PointerKind k, const PointerEvent& e) {
   const float at = PartAt(*this, e.at), room = 1 - std::clamp(part, 0.f, 1.f);
-  if (k == PointerKind::down) {                              // keeps the handle where the finger took it; beside the handle its middle jumps there
+  if (k == PointerKind::down) {  // keeps the handle where the finger took it; beside the handle its middle jumps there
     const float before = std::clamp(value, 0.f, 1.f) * room;
     grip_ = at >= before && at <= before + part ? at - before : part / 2;
   }
@@ -102,6 +150,7 @@ void ScrollBar::Take(PointerKind k, const PointerEvent& e) {
   dragged_ = true;
   OnLateUpdate();
 }
+
 void ScrollBar::Show() {
   if (!handle) return;
   // Overstretched, the handle shrinks against the end.
@@ -110,7 +159,12 @@ void ScrollBar::Show() {
   const float from = std::clamp(value, 0.f, 1.f) * (1 - shown);
   Span(*handle, IsUpright(*this), from, from + shown);
 }
-void ScrollBar::OnCreate() { Show(); last_ = value; }
+
+void ScrollBar::OnCreate() {
+  Show();
+  last_ = value;
+}
+
 void ScrollBar::OnLateUpdate() {
   Show();
   if (last_ == value) return;

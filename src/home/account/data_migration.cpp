@@ -31,11 +31,16 @@ static const DB::UserMigration* Migration(int snsType) {
     if (row.user_id == APIManager::UserId() && row.sns_type == snsType) return &row;
   return nullptr;
 }
+
 static std::string Code() { return Migration(0) ? Migration(0)->code : ""; }
+
 static std::string Password() { return Migration(0) ? Migration(0)->password : ""; }
 
 // Codes and passwords take ASCII letters and digits only.
-static char32_t Validator(char32_t c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ? c : 0; }
+static char32_t Validator(char32_t c) {
+  return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ? c : 0;
+}
+
 static void Prepare(Ref<InputField> field, int limit, bool masked) {
   field->text.clear();
   field->limit = limit;
@@ -43,7 +48,11 @@ static void Prepare(Ref<InputField> field, int limit, bool masked) {
   field->accept = {anyone, Validator};
   field->Refresh();
 }
-static bool IsPassword(const std::string& text) { return int(text.size()) >= PASSWORD_LENGTH_MIN && int(text.size()) <= PASSWORD_LENGTH_MAX; }
+
+static bool IsPassword(const std::string& text) {
+  return int(text.size()) >= PASSWORD_LENGTH_MIN && int(text.size()) <= PASSWORD_LENGTH_MAX;
+}
+
 // The eye beside a password: "On" offers to show it.
 static void ShowPassword(Ref<InputField> field, Ref<Object> eye, bool shown) {
   field->masked = !shown;
@@ -53,25 +62,29 @@ static void ShowPassword(Ref<InputField> field, Ref<Object> eye, bool shown) {
 
 static void SignIn(Callback<void()> done) {
   Games::SignIn({anyone, [done](bool ok) {
-    if (ok) done();
-    else ErrorManager::Occur(ErrorCode::SNS_LOGIN_ERROR);
-  }});
+                   if (ok)
+                     done();
+                   else
+                     ErrorManager::Occur(ErrorCode::SNS_LOGIN_ERROR);
+                 }});
 }
 
 // ---- the page in the menu -------------------------------------------------------------------------------------------
 Task DataMigrationSettings::DoAwake() { co_await NextFrame(); }
+
 Task DataMigrationSettings::OnBusiness() {
   isPlatformLinked = false;
   bool failed = false;
   for (const char* path : {"migration/get_google", "migration/get"}) {
     Answer<> done;
     co_await APIManager::Get(path, done);
-    if ((failed = !done.Given())) break;               // the player has given up trying again
+    if ((failed = !done.Given())) break;  // the player has given up trying again
   }
   isPlatformLinked = Migration(2) && Migration(2)->code != Utility::Const::NON_MIGRATION_CODE;
   if (failed) ErrorManager::Occur(ErrorCode::ASSET_DOWNLOAD_ERROR);
   Initialize();
 }
+
 void DataMigrationSettings::Initialize() {
   platformCooperatedIcon->SetActive(isPlatformLinked);
   codeIssuedIcon->SetActive(!Password().empty());
@@ -80,21 +93,35 @@ void DataMigrationSettings::Initialize() {
 
 void DataMigrationSettings::OnCodeSettingBtnClick() {
   if (Password().empty()) return OpenDataMigrationSettingPopup(false);
-  if (!TimeInfo::IsChangeDate(Migration(0)->updated_at)) return ErrorManager::Occur(ErrorCode::MIGRATION_CHANGE_ERROR);     // once a day
+  // Once a day.
+  if (!TimeInfo::IsChangeDate(Migration(0)->updated_at)) return ErrorManager::Occur(ErrorCode::MIGRATION_CHANGE_ERROR);
   PopUpManager::OpenPopUp(PopUpType::DataMigrationConfirm, {}, {this, [this] { OpenDataMigrationSettingPopup(true); }});
 }
+
 void DataMigrationSettings::OpenDataMigrationSettingPopup(bool inPlaceOfQuestion) {
   using Popup = DataMigrationSettingsPopup;
-  Ref<Popup> popup = inPlaceOfQuestion ? PopUpManager::SwitchPopUp<Popup>(PopUpType::DataMigrationSetting) : PopUpManager::OpenPopUp<Popup>(PopUpType::DataMigrationSetting);
+  Ref<Popup> popup = inPlaceOfQuestion ? PopUpManager::SwitchPopUp<Popup>(PopUpType::DataMigrationSetting)
+                                       : PopUpManager::OpenPopUp<Popup>(PopUpType::DataMigrationSetting);
   popup->Initialize({this, &DataMigrationSettings::Initialize});
 }
+
 void DataMigrationSettings::OnCodeConfirmBtnClick() {
-  if (!Password().empty()) PopUpManager::OpenPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)->Initialize(Code(), Password());
+  if (!Password().empty())
+    PopUpManager::OpenPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)
+        ->Initialize(Code(), Password());
 }
+
 void DataMigrationSettings::OnPlatformBtnClick() {
-  auto set = [this](bool linked) { return Callback<void()>{this, [this, linked] { isPlatformLinked = linked; Initialize(); }}; };
-  if (isPlatformLinked) PopUpManager::OpenPopUp<ResetCooperationPopup>(PopUpType::ResetCooperation)->Initialize(set(false));
-  else PopUpManager::OpenPopUp<InCooperationPopup>(PopUpType::InCooperation)->Initialize(set(true));
+  auto set = [this](bool linked) {
+    return Callback<void()>{this, [this, linked] {
+                              isPlatformLinked = linked;
+                              Initialize();
+                            }};
+  };
+  if (isPlatformLinked)
+    PopUpManager::OpenPopUp<ResetCooperationPopup>(PopUpType::ResetCooperation)->Initialize(set(false));
+  else
+    PopUpManager::OpenPopUp<InCooperationPopup>(PopUpType::InCooperation)->Initialize(set(true));
 }
 
 // ---- a new password -------------------------------------------------------------------------------------------------
@@ -105,15 +132,23 @@ void DataMigrationSettingsPopup::Initialize(Callback<void()> changed) {
   ShowPassword(passInput, passShowBtn, false);
   InputCheck();
 }
+
 void DataMigrationSettingsPopup::InputCheck() { UICommonUtility::ShowHideButton(okBtn, IsPassword(passInput->text)); }
+
 void DataMigrationSettingsPopup::OnPassShowHideBtnClick() { ShowPassword(passInput, passShowBtn, passInput->masked); }
+
 void DataMigrationSettingsPopup::OnCodeCopyBtnClick() { Phone::Copy(migrationCode->text); }
+
 void DataMigrationSettingsPopup::OnOkBtnClick() {
   if (!IsPassword(passInput->text)) return;
-  StartTask(APIManager::Get("migration/update", {this, [this] {
-    settingCallback();
-    PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)->Initialize(Code(), Password());
-  }}, {}, {{"passwd", passInput->text}}));
+  StartTask(APIManager::Get("migration/update",
+                            {this,
+                             [this] {
+                               settingCallback();
+                               PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)
+                                   ->Initialize(Code(), Password());
+                             }},
+                            {}, {{"passwd", passInput->text}}));
 }
 
 void DataMigrationShowCodePopup::Initialize(std::string code, std::string pass) {
@@ -121,11 +156,16 @@ void DataMigrationShowCodePopup::Initialize(std::string code, std::string pass) 
   pass_ = std::move(pass);
   ChangePasswordDisplayFormat(true);
 }
+
 void DataMigrationShowCodePopup::ChangePasswordDisplayFormat(bool isHide) {
   passText->text = isHide ? std::string(pass_.size(), '*') : pass_;
   UICommonUtility::ShowHideButton(passShowBtn, isHide);
 }
-void DataMigrationShowCodePopup::OnPassShowHideBtnClick() { ChangePasswordDisplayFormat(!UICommonUtility::IsButtonOn(passShowBtn)); }
+
+void DataMigrationShowCodePopup::OnPassShowHideBtnClick() {
+  ChangePasswordDisplayFormat(!UICommonUtility::IsButtonOn(passShowBtn));
+}
+
 void DataMigrationShowCodePopup::OnCodeCopyBtnClick() { Phone::Copy(codeText->text); }
 
 // ---- the game service's account -------------------------------------------------------------------------------------
@@ -134,29 +174,37 @@ static void ShowPlayer(Ref<Text> id, Ref<Text> name) {
   id->text = APIManager::userId();
   name->text = profile ? profile->user_name : "";
 }
-static APIManager::Params Signature() { return {{"code", Games::PlayerId()}, {"proof", Games::Proof()}}; }       // the id is public, the proof is not
+
+// The id is public, the proof is not.
+static APIManager::Params Signature() { return {{"code", Games::PlayerId()}, {"proof", Games::Proof()}}; }
 
 void InCooperationPopup::Initialize(Callback<void()> linked) {
   cooperationCallback = linked;
   ShowPlayer(idText, nameText);
 }
+
 void InCooperationPopup::OnCooperationBtn() {
   SignIn({this, [this] {
-    StartTask(APIManager::Get("migration/update_google", {this, [this] {
-      cooperationCallback();
-      PopUpManager::CloseAllPopUp();
-    }}, {}, Signature()));
-  }});
+            StartTask(APIManager::Get("migration/update_google",
+                                      {this,
+                                       [this] {
+                                         cooperationCallback();
+                                         PopUpManager::CloseAllPopUp();
+                                       }},
+                                      {}, Signature()));
+          }});
 }
+
 void ResetCooperationPopup::Initialize(Callback<void()> unlinked) {
   resetCallback = unlinked;
   ShowPlayer(idText, nameText);
 }
+
 void ResetCooperationPopup::OnResetBtn() {
   StartTask(APIManager::Get("migration/reset_google", {this, [this] {
-    resetCallback();
-    PopUpManager::CloseAllPopUp();
-  }}));
+                                                         resetCallback();
+                                                         PopUpManager::CloseAllPopUp();
+                                                       }}));
 }
 
 // ---- taking an account over, at the title ---------------------------------------------------------------------------
@@ -167,10 +215,10 @@ static void TakeOver(const std::optional<API::UserMigration>& account, ErrorCode
   Prefs().Save();
   APIManager::ResetUserId();
   APIManager::ResetPassword();
-  const Callback<void()> beginAnew{anyone, [] {        // however the popup is left: nothing of the old account may stay
-    DBManager::Clear();
-    AppSceneManager::ReloadScene();
-  }};
+  const Callback<void()> beginAnew{anyone, [] {  // however the popup is left: nothing of the old account may stay
+                                     DBManager::Clear();
+                                     AppSceneManager::ReloadScene();
+                                   }};
   PopUpManager::OpenPopUp(PopUpType::DataMigrationComplete, beginAnew, beginAnew);
 }
 
@@ -178,11 +226,15 @@ static Callback<void(std::optional<API::UserMigration>)> TakeOverOr(ErrorCode ot
   return {anyone, [otherwise](std::optional<API::UserMigration> account) { TakeOver(account, otherwise); }};
 }
 
-void DataMigrationMenuPopup::OnDataMigrationBtnClick() { PopUpManager::OpenPopUp<DataMigrationInputPopup>(PopUpType::DataMigrationInput)->Initialize(); }
+void DataMigrationMenuPopup::OnDataMigrationBtnClick() {
+  PopUpManager::OpenPopUp<DataMigrationInputPopup>(PopUpType::DataMigrationInput)->Initialize();
+}
+
 void DataMigrationMenuPopup::OnPlatformBtnClick() {
   SignIn({this, [this] {
-    StartTask(APIManager::Get<API::UserMigration>("migration/execute_google", TakeOverOr(ErrorCode::MIGRATION_ERROR), {}, Signature()));
-  }});
+            StartTask(APIManager::Get<API::UserMigration>("migration/execute_google",
+                                                          TakeOverOr(ErrorCode::MIGRATION_ERROR), {}, Signature()));
+          }});
 }
 
 void DataMigrationInputPopup::Initialize() {
@@ -191,10 +243,17 @@ void DataMigrationInputPopup::Initialize() {
   ShowPassword(passInput, passShowBtn, false);
   InputCheck();
 }
-bool DataMigrationInputPopup::IsCanPushOkBtn() const { return int(codeInput->text.size()) == MIGRATION_CODE_LENGTH && IsPassword(passInput->text); }
+
+bool DataMigrationInputPopup::IsCanPushOkBtn() const {
+  return int(codeInput->text.size()) == MIGRATION_CODE_LENGTH && IsPassword(passInput->text);
+}
+
 void DataMigrationInputPopup::InputCheck() { UICommonUtility::ShowHideButton(okBtn, IsCanPushOkBtn()); }
+
 void DataMigrationInputPopup::OnPassShowHideBtnClick() { ShowPassword(passInput, passShowBtn, passInput->masked); }
+
 void DataMigrationInputPopup::OnOkBtnClick() {
   if (!IsCanPushOkBtn()) return ErrorManager::Occur(ErrorCode::MIGRATION_FAILED_ERROR);
-  StartTask(APIManager::Get<API::UserMigration>("migration/execute", TakeOverOr(ErrorCode::MIGRATION_FAILED_ERROR), {}, {{"code", codeInput->text}, {"passwd", passInput->text}}));
+  StartTask(APIManager::Get<API::UserMigration>("migration/execute", TakeOverOr(ErrorCode::MIGRATION_FAILED_ERROR), {},
+                                                {{"code", codeInput->text}, {"passwd", passInput->text}}));
 }

@@ -2,7 +2,8 @@
 #include "app/panel_base.h"
 
 // Moving an account to another device: by a code with a password, or by the phone's game service.
-class DataMigrationSettings : public AppFw::PanelBase {          // the page of the menu, on the old device
+// The page of the menu, on the old device.
+class DataMigrationSettings : public AppFw::PanelBase {
  public:
   FIELDS(platformCooperatedIcon, codeIssuedIcon, codeConfirm)
   Task DoAwake() override;
@@ -10,33 +11,42 @@ class DataMigrationSettings : public AppFw::PanelBase {          // the page of 
   void OnPlatformBtnClick();
   void OnCodeSettingBtnClick();
   void OnCodeConfirmBtnClick();
+
  private:
   void Initialize();
   void OpenDataMigrationSettingPopup(bool inPlaceOfQuestion);
-  Ref<Object> platformCooperatedIcon, codeIssuedIcon, codeConfirm;       // codeConfirm works once there is a password
+  Ref<Object> platformCooperatedIcon, codeIssuedIcon, codeConfirm;  // codeConfirm works once there is a password
   bool isPlatformLinked = false;
 };
 
-class DataMigrationSettingsPopup : public Component {  // popup DataMigrationSetting: the player's new password
+// Popup DataMigrationSetting: the player's new password.
+class DataMigrationSettingsPopup : public Component {
  public:
   FIELDS(migrationCode, passInput, passShowBtn, okBtn)
-  void Initialize(Callback<void()> changed);           // runs when the server has stored it
+
+  // Runs when the server has stored it.
+  void Initialize(Callback<void()> changed);
+
   void InputCheck();
   void OnPassShowHideBtnClick();
   void OnCodeCopyBtnClick();
   void OnOkBtnClick();
+
  private:
   Ref<Text> migrationCode;
   Ref<InputField> passInput;
   Ref<Object> passShowBtn, okBtn;
   Callback<void()> settingCallback;
 };
-class DataMigrationShowCodePopup : public Component {  // popup DataMigrationShowCode
+
+// Popup DataMigrationShowCode.
+class DataMigrationShowCodePopup : public Component {
  public:
   FIELDS(codeText, passText, passShowBtn)
   void Initialize(std::string code, std::string pass);
   void OnPassShowHideBtnClick();
   void OnCodeCopyBtnClick();
+
  private:
   void ChangePasswordDisplayFormat(bool isHide);
   Ref<Text> codeText, passText;
@@ -44,26 +54,32 @@ class DataMigrationShowCodePopup : public Component {  // popup DataMigrationSho
   std::string pass_;
 };
 
-class InCooperationPopup : public Component {          // popup InCooperation: links the game service's account
+// Popup InCooperation: links the game service's account.
+class InCooperationPopup : public Component {
  public:
   FIELDS(idText, nameText)
   void Initialize(Callback<void()> linked);
   void OnCooperationBtn();
+
  private:
   Ref<Text> idText, nameText;
   Callback<void()> cooperationCallback;
 };
-class ResetCooperationPopup : public Component {       // popup ResetCooperation: and gives it up
+
+// Popup ResetCooperation: and gives it up.
+class ResetCooperationPopup : public Component {
  public:
   FIELDS(idText, nameText)
   void Initialize(Callback<void()> unlinked);
   void OnResetBtn();
+
  private:
   Ref<Text> idText, nameText;
   Callback<void()> resetCallback;
 };
 
-class DataMigrationInputPopup : public Component {     // popup DataMigrationInput: code and password, on the new device
+// Popup DataMigrationInput: code and password, on the new device.
+class DataMigrationInputPopup : public Component {
  public:
   FIELDS(codeInput, passInput, passShowBtn, okBtn)
   void Initialize();
@@ -71,7 +87,8 @@ class DataMigrationInputPopup : public Component {     // popup DataMigrationInp
   void OnPassShowHideBtnClick();
   void OnOkBtnClick();
   bool IsCanPushOkBtn() const;
+
  private:
   Ref<InputField> codeInput, passInput;
-  Ref<Object> passShowBtn, okBtn;                      // the button can always be pressed: it says what is wrong
+  Ref<Object> passShowBtn, okBtn;  // the button can always be pressed: it says what is wrong
 };

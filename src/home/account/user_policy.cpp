@@ -13,13 +13,18 @@ void UserPolicy::Initialize(Callback<void()> agreed) {
   PopUpManager::RemoveOutSideButton();
 }
 
-void UserPolicy::InformationPopUp() { PopUpManager::OpenPopUp<PopUpSupportInformation>(PopUpManager::PopUpType::Information)->Initialize(); }
+void UserPolicy::InformationPopUp() {
+  PopUpManager::OpenPopUp<PopUpSupportInformation>(PopUpManager::PopUpType::Information)->Initialize();
+}
 
 void UserPolicy::PushAgreeBtn() {
-  TaskManager::StartCoroutine(APIManager::Get("user/entry_rule_version", {this, [this] {
-    PopUpManager::ClosePopUp(0);
-    onAgree_();
-  }}, {}, {{"version", GameConst::Game::TERMS_VERSION}}));
+  TaskManager::StartCoroutine(APIManager::Get("user/entry_rule_version",
+                                              {this,
+                                               [this] {
+                                                 PopUpManager::ClosePopUp(0);
+                                                 onAgree_();
+                                               }},
+                                              {}, {{"version", GameConst::Game::TERMS_VERSION}}));
 }
 
 void UserPolicy::PushDisagreeBtn() { AppSceneManager::ReloadScene(); }

@@ -24,9 +24,9 @@ REGISTER(BannerManager, Component)
 REGISTER(BannerScrollSetup, IInfiniteScrollSetup)
 
 namespace {
-constexpr float kPause = 3;                            // seconds
+constexpr float kPause = 3;  // seconds
 constexpr Vec2 kDot{19, 15};
-constexpr int kLeastItems = 4;                         // what the endless row needs to have something on both sides
+constexpr int kLeastItems = 4;  // what the endless row needs to have something on both sides
 
 int Mod(int value, int count) { return count ? (value % count + count) % count : 0; }
 
@@ -49,9 +49,13 @@ void BannerManager::Set(std::vector<std::int32_t> ids) {
   bannerScrollRect->SetEnabled(count > 0);
   if (!count) return;
 
-  Callback<void(int, Ref<Object>)> fill{this, [this, count](int index, Ref<Object> item) { item->GetOrAdd<BannerUI>()->Initialize(Mod(index, count), *banerData[Mod(index, count)]); }};
+  Callback<void(int, Ref<Object>)> fill{this, [this, count](int index, Ref<Object> item) {
+                                          item->GetOrAdd<BannerUI>()->Initialize(Mod(index, count),
+                                                                                 *banerData[Mod(index, count)]);
+                                        }};
   infiniteScroll->Get<BaseItemControllerInfinite>()->SetAction(fill);
-  infiniteScroll->instantateItemCount = count * ((kLeastItems + count - 1) / count);       // an item then keeps its banner wherever it wanders
+  // An item then keeps its banner wherever it wanders.
+  infiniteScroll->instantateItemCount = count * ((kLeastItems + count - 1) / count);
   infiniteScroll->InitScroll();
   InitPage(count);
   bannerScrollRect->SetChangePageAction({this, [this, count](int number) { SetPage(Mod(number, count)); }});
@@ -71,12 +75,14 @@ void BannerManager::InitPage(int count) {
     pageGoList.push_back(dot);
   }
 }
+
 void BannerManager::SetPage(int number) {
   for (int i = 0; i < int(pageGoList.size()); ++i) pageGoList[i]->Child(1)->SetActive(i == number);
 }
 
 // ---- its movement ---------------------------------------------------------------------------------------------------
 void BannerScrollRect::SetChangePageAction(Callback<void(int)> act) { changePageAction = act; }
+
 void BannerScrollRect::OnStart() { StartAutoScroll(false); }
 
 void BannerScrollRect::OnEnable() {
@@ -112,7 +118,10 @@ void BannerScrollRect::Take(PointerKind kind, const PointerEvent& event) {
     dragDir = event.delta.x;
     draggedAt_ = Clock::frame;
   }
-  if (kind == PointerKind::endDrag) offsetColutine = StartTask(OffsetBannerPosition(Clock::frame - draggedAt_ < 3 ? dragDir : 0), "OffsetBannerPosition");      // a finger that rested before gives no direction
+  // A finger that rested before gives no direction.
+  if (kind == PointerKind::endDrag)
+    offsetColutine =
+        StartTask(OffsetBannerPosition(Clock::frame - draggedAt_ < 3 ? dragDir : 0), "OffsetBannerPosition");
   ScrollView::Take(kind, event);
 }
 
@@ -121,8 +130,8 @@ Task BannerScrollRect::OffsetBannerPosition(float direction) {
   auto banners = content->GetObject().AllBelow<BannerUI>();
   auto place = [](const Ref<BannerUI>& banner) { return banner->Get<Rect>()->pos.x; };
   std::ranges::stable_sort(banners, {}, place);
-  const float edge = -content->pos.x;                  // the banner that is seen lies here
-  float best = 0, target = content->pos.x;             // best 0: none yet, so a banner at rest gives way to its neighbour
+  const float edge = -content->pos.x;       // the banner that is seen lies here
+  float best = 0, target = content->pos.x;  // best 0: none yet, so a banner at rest gives way to its neighbour
   for (auto& banner : banners) {
     const float x = place(banner), distance = std::abs(x - edge);
     if ((direction < 0 && x < edge) || (direction > 0 && x > edge) || (best != 0 && distance >= best)) continue;
@@ -143,12 +152,13 @@ Task BannerScrollRect::OffsetBannerPosition(float direction) {
 
 // ---- a banner -------------------------------------------------------------------------------------------------------
 void BannerUI::Initialize(int number, const DB::SlideBanner& data) {
-  if (bannerData) return;                              // it keeps the one that it got first
+  if (bannerData) return;  // it keeps the one that it got first
   bannerData = &data;
   GetObject().name = std::to_string(number);
   Ref<Image> image = GetObject().GetBelow<Image>(WithHidden);
   image->SetEnabled(false);
-  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/Banner/M/" + data.file_name + ".png", image, {image, [image] { image->SetEnabled(true); }});
+  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/Banner/M/" + data.file_name + ".png", image,
+                                 {image, [image] { image->SetEnabled(true); }});
   GetObject().GetBelow<Button>(WithHidden)->clicked.Set({this, &BannerUI::OnBannerTap});
 }
 
@@ -170,13 +180,16 @@ void BannerUI::CallWebView(const std::vector<std::string>& link) {
 }
 
 namespace {
-// "…,5,page" opens a page of the special shop, "…,3,kind" or "…,3,main,sub" a kind of decoration. False: the link leads nowhere.
+// "…,5,page" opens a page of the special shop, "…,3,kind" or "…,3,main,sub" a kind of decoration. False: the link leads
+// nowhere.
 bool PointShopTo(const std::vector<std::string>& link, int tab) {
   using Kind = ShopDataManager::DecorationShopType;
   static constexpr std::pair<int, Kind> kinds[] = {
-    {21, Kind::Furniture_Desk}, {22, Kind::Furniture_Chair}, {23, Kind::Furniture_Storage}, {24, Kind::Furniture_Lighting}, {25, Kind::Furniture_Other},
-    {31, Kind::Interior_Knickknack}, {32, Kind::Interior_Plant}, {33, Kind::Interior_Screen}, {34, Kind::Interior_Poster}, {35, Kind::Interior_Other},
-    {41, Kind::Theme_Floor}, {42, Kind::Theme_Wallpaper}, {43, Kind::Theme_Other}};
+      {21, Kind::Furniture_Desk},     {22, Kind::Furniture_Chair}, {23, Kind::Furniture_Storage},
+      {24, Kind::Furniture_Lighting}, {25, Kind::Furniture_Other}, {31, Kind::Interior_Knickknack},
+      {32, Kind::Interior_Plant},     {33, Kind::Interior_Screen}, {34, Kind::Interior_Poster},
+      {35, Kind::Interior_Other},     {41, Kind::Theme_Floor},     {42, Kind::Theme_Wallpaper},
+      {43, Kind::Theme_Other}};
   auto& shop = ShopDataManager::instance();
   shop.directLinkShopType = ShopType(tab);
   if (tab == int(ShopType::SPECIAL_SHOP)) {
@@ -197,12 +210,13 @@ bool PointShopTo(const std::vector<std::string>& link, int tab) {
 
 // The mission screen asks for its tab as soon as it is there.
 Lasting<Callback<void(const std::string&, LoadMode)>> missionPage;
+
 void OpenMissionsAt(int tab) {
   Scenes::loaded.Remove(*missionPage);
   *missionPage = {anyone, [tab](const std::string&, LoadMode) {
-    Scenes::loaded.Remove(*missionPage);
-    HeaderController::instance()->LoadedMissionTabChange(tab);
-  }};
+                    Scenes::loaded.Remove(*missionPage);
+                    HeaderController::instance()->LoadedMissionTabChange(tab);
+                  }};
   Scenes::loaded.Add(*missionPage);
 }
 }  // namespace
@@ -239,7 +253,7 @@ void BannerUI::CallSceneTransition(const std::vector<std::string>& link) {
   } else if (scene == "EventAreaTopScene") {
     EventUtility::EntryEventId(*number);
   } else if (!TypeInfo::Find(scene) && !Scenes::Exists(scene)) {
-    return;                                            // a name that is no scene
+    return;  // a name that is no scene
   }
   AppSceneManager::ChangeScene(scene, false);
 }
@@ -248,6 +262,7 @@ void BannerUI::CallSceneTransition(const std::vector<std::string>& link) {
 void BannerScrollSetup::OnUpdateItem(int index, Ref<Object> item) {
   if (auto panel = GetObject().GetAbove<ScoutTopPanel>()) panel->OnBannerCreated(index, item);
 }
+
 void BannerScrollSetup::OnPostSetupItems() {
   auto panel = GetObject().GetAbove<ScoutTopPanel>();
   auto first = GetObject().GetBelow<ScoutBannerUI>();

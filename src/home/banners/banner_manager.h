@@ -6,23 +6,35 @@
 class BannerScrollRect : public ScrollView {
  public:
   FIELDS(VELOCITY)
-  float VELOCITY = 10;                                 // canvas units a frame
-  void SetChangePageAction(Callback<void(int)>);       // hears the number of each banner that comes to rest
-  void StartAutoScroll(bool resume);                   // resume: without the pause
+  float VELOCITY = 10;  // canvas units a frame
+
+  // Hears the number of each banner that comes to rest.
+  void SetChangePageAction(Callback<void(int)>);
+
+  // resume: without the pause.
+  void StartAutoScroll(bool resume);
+
   void Take(PointerKind, const PointerEvent&) override;
+
  protected:
   void OnStart() override;
   void OnEnable() override;
-  void Follow() override {}                            // it moves only under the finger and by itself
+
+  // It moves only under the finger and by itself.
+  void Follow() override {}
+
  private:
   Task AutoScroll(bool resume);
-  Task OffsetBannerPosition(float direction);          // -1 to the next banner, 1 to the one before, 0 to the nearest
+
+  // -1 to the next banner, 1 to the one before, 0 to the nearest.
+  Task OffsetBannerPosition(float direction);
+
   int currentBanner = 0;
-  float dragDir = 0;                                   // of the finger's last movement
-  std::uint64_t draggedAt_ = 0;                        // the frame of it
+  float dragDir = 0;             // of the finger's last movement
+  std::uint64_t draggedAt_ = 0;  // the frame of it
   Callback<void(int)> changePageAction;
   TaskHandle offsetColutine, autoScrollColutine;
-  bool autoScrolls_ = false;                           // it has been started since the last touch
+  bool autoScrolls_ = false;  // it has been started since the last touch
   bool isWaitAutoScroll = false, isResumeAutoScroll = false;
 };
 
@@ -32,6 +44,7 @@ class BannerUI : public Component {
   FIELDS()
   void Initialize(int number, const DB::SlideBanner&);
   void OnBannerTap();
+
  private:
   void CallWebView(const std::vector<std::string>& link);
   void CallSceneTransition(const std::vector<std::string>& link);
@@ -42,12 +55,15 @@ class BannerUI : public Component {
 class BannerManager : public Component {
  public:
   FIELDS(pageGoList, pageRect, infiniteScroll, bannerScrollRect)
-  void Set(std::vector<std::int32_t> ids);             // those that the server shows now; none: the strip hides
+
+  // Those that the server shows now; none: the strip hides.
+  void Set(std::vector<std::int32_t> ids);
+
  private:
   void InitPage(int count);
   void SetPage(int number);
   std::vector<const DB::SlideBanner*> banerData;
-  std::vector<Ref<Object>> pageGoList;                 // the first one is there from the start; children: plain, lit
+  std::vector<Ref<Object>> pageGoList;  // the first one is there from the start; children: plain, lit
   Ref<Rect> pageRect;
   Ref<InfiniteScroll> infiniteScroll;
   Ref<BannerScrollRect> bannerScrollRect;

@@ -1,27 +1,29 @@
 #include "home/friends/friend_panel.h"
 
+#include <fmt/format.h>
 #include <algorithm>
 #include <charconv>
-#include <fmt/format.h>
 
 #include "app/task_manager.h"
-#include "home/shell/header_controller.h"
 #include "home/friends/like_pop_up.h"
 #include "home/profile/user_profile.h"
+#include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(FriendScene, AppFw::SceneBase)
-REGISTER(FriendPanel, AppFw::PanelBase, ChangeTab, ChangeSearchTab, OnOrderChangeBtnClick, InputCheck, OpenIdSearchPop, ReleaseFollower)
+REGISTER(FriendPanel, AppFw::PanelBase, ChangeTab, ChangeSearchTab, OnOrderChangeBtnClick, InputCheck, OpenIdSearchPop,
+         ReleaseFollower)
 REGISTER(FriendUserData, Component, DetailButton, ReleaseButton, LikeBtnOnClick)
 
 static constexpr int LIST_MAX = UserProfile::LIST_MAX;
-static constexpr int kRows = 10;                       // that wander round while one scrolls
+static constexpr int kRows = 10;  // that wander round while one scrolls
 static constexpr int kMostSearches = 3;
 
 Task FriendScene::DoAwake() { co_await NextFrame(); }
+
 Task FriendPanel::DoAwake() { co_await NextFrame(); }
 
 Task FriendPanel::OnBusiness() {
@@ -56,20 +58,26 @@ void FriendPanel::SetTab(Tab tab) {
 
   StartTask(LoadList(tab));
 }
+
 Task FriendPanel::LoadList(Tab tab) {
   const bool follows = tab == Tab::FOLLOW;
   const char* path = follows ? "friend/get_to_user_by_from_user_id" : "friend/get_from_user_by_to_user_id";
-  co_await APIManager::Get<API::FriendData>(path, {this, [this, tab, follows](std::optional<API::FriendData> reply) {
-    if (tab != tabStatus) return;                      // the player has moved on
-    (follows ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
-    SetListData(reply);
-  }}, {}, {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
-  getDataFlag = true;                                  // or the player has given up: the other tabs may still work
+  co_await APIManager::Get<API::FriendData>(
+      path,
+      {this,
+       [this, tab, follows](std::optional<API::FriendData> reply) {
+         if (tab != tabStatus) return;  // the player has moved on
+         (follows ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
+         SetListData(reply);
+       }},
+      {}, {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
+  getDataFlag = true;  // or the player has given up: the other tabs may still work
 }
 
 void FriendPanel::ChangeTab(Tab tab) {
   if (!isOutAnimationPlaying) StartTask(ChangeTabAfterOut(tab));
 }
+
 Task FriendPanel::ChangeTabAfterOut(Tab tab) {
   isOutAnimationPlaying = true;
   Finally out([this] { isOutAnimationPlaying = false; });
@@ -87,11 +95,12 @@ void FriendPanel::ChangeSearchTab(SearchTab tab) {
   ListView->SetActive(false);
   noSearchResultText->SetActive(false);
   if (tab == SearchTab::IDSEARCH) return;
-  StartTask(APIManager::Get<API::FriendData>("friend/search", {this, [this](std::optional<API::FriendData> reply) {
-    if (tabStatus != Tab::SEARCH || searchTabStatus != SearchTab::RANDOM) return;
-    noSearchResultText->SetActive(!reply || reply->user_friend_info_arr.empty());
-    SetListData(reply);
-  }}));
+  StartTask(APIManager::Get<API::FriendData>(
+      "friend/search", {this, [this](std::optional<API::FriendData> reply) {
+                          if (tabStatus != Tab::SEARCH || searchTabStatus != SearchTab::RANDOM) return;
+                          noSearchResultText->SetActive(!reply || reply->user_friend_info_arr.empty());
+                          SetListData(reply);
+                        }}));
 }
 
 // ---- the list -------------------------------------------------------------------------------------------------------
@@ -108,10 +117,14 @@ void FriendPanel::SetListDataCore() {
   const int count = int(friendDatas.size());
   numText->text = fmt::format("{}/{}", count, LIST_MAX);
   if (tabStatus != Tab::SEARCH)
-    std::ranges::sort(friendDatas, [this](const Data& a, const Data& b) { return isOrderAsc ? a.last_login_date < b.last_login_date : a.last_login_date > b.last_login_date; });
+    std::ranges::sort(friendDatas, [this](const Data& a, const Data& b) {
+      return isOrderAsc ? a.last_login_date < b.last_login_date : a.last_login_date > b.last_login_date;
+    });
   if (!count) return;
   list->SetMaxColumn(count);
-  list->SetAction({this, [this](int index, Ref<Object> row) { row->Get<FriendUserData>()->SetUserData(friendDatas[std::size_t(index)], tabStatus); }});
+  list->SetAction({this, [this](int index, Ref<Object> row) {
+                     row->Get<FriendUserData>()->SetUserData(friendDatas[std::size_t(index)], tabStatus);
+                   }});
   list->Get<InfiniteScroll>()->instantateItemCount = std::min(count, kRows);
   list->ResetItem();
   ListView->SetActive(true);
@@ -131,39 +144,45 @@ void FriendPanel::SelectFollower(std::int64_t user, bool select) {
   releaseButton->SetActive(!releaseList.empty());
   releaseNum->text = fmt::format("{}/{}", releaseList.size(), friendDatas.size());
 }
+
 void FriendPanel::ReleaseFollower() {
   std::string ids;
   for (auto id : releaseList) ids += (ids.empty() ? "" : ", ") + std::to_string(id);
-  StartTask(APIManager::Get("friend/unfollower", {this, [this] { ChangeTab(Tab::FOLLOWER); }}, {}, {{"from_user_id_csv", ids}}));
+  StartTask(APIManager::Get("friend/unfollower", {this, [this] { ChangeTab(Tab::FOLLOWER); }}, {},
+                            {{"from_user_id_csv", ids}}));
 }
 
 // ---- other players --------------------------------------------------------------------------------------------------
 void FriendPanel::InputCheck() {
   const bool empty = idInputField->text.empty();
-  searchButton->SetActive(empty);                      // the look of a button that rests
+  searchButton->SetActive(empty);  // the look of a button that rests
   searchButton->Parent()->Child(0)->SetActive(!empty);
 }
+
 void FriendPanel::OpenIdSearchPop() {
   std::string_view typed = idInputField->text;
   if (typed.empty()) return;
-  while (typed.starts_with(' ')) typed.remove_prefix(1);         // copied with the id
+  while (typed.starts_with(' ')) typed.remove_prefix(1);  // copied with the id
   while (typed.ends_with(' ')) typed.remove_suffix(1);
   std::int64_t id = 0;
-  if (auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), id); error != std::errc{} || end != typed.data() + typed.size()) id = 0;
+  if (auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), id);
+      error != std::errc{} || end != typed.data() + typed.size())
+    id = 0;
   if (id != 0 && id != APIManager::UserId()) return OpenUserDetail(id, false);
-  PopUpManager::OpenPopUp<FriendSearchError>(PopUpManager::PopUpType::FriendSearchError)->SetDetailText(std::to_string(id));
+  PopUpManager::OpenPopUp<FriendSearchError>(PopUpManager::PopUpType::FriendSearchError)
+      ->SetDetailText(std::to_string(id));
 }
 
 void FriendPanel::OpenUserDetail(std::int64_t user, bool limitBreak) {
   UserProfile::Follow after;
   after.followed = after.removed = {this, [this] {
-    PopUpManager::ClosePopUp(0);
-    ChangeTab(tabStatus);
-  }};
+                                      PopUpManager::ClosePopUp(0);
+                                      ChangeTab(tabStatus);
+                                    }};
   after.unfollowed = {this, [this] {
-    PopUpManager::CloseAllPopUp();
-    ChangeTab(tabStatus);
-  }};
+                        PopUpManager::CloseAllPopUp();
+                        ChangeTab(tabStatus);
+                      }};
   StartTask(UserProfile::Ask(user, after, false, limitBreak));
 }
 
@@ -190,16 +209,23 @@ void FriendUserData::SetUserData(API::FriendData::Data& data, FriendPanel::Tab t
   LikeBtn->SetActive(tab == FriendPanel::Tab::FOLLOW);
   if (tab == FriendPanel::Tab::FOLLOW) LikeRemuneration::ShowState(LikeBtn, data.user_id);
 }
+
 void FriendUserData::ShowSelected() {
   selectObject->SetActive(friendData->select);
   releaseButtonOn->SetActive(friendData->select);
   releaseButtonOff->SetActive(!friendData->select);
 }
 
-void FriendUserData::DetailButton() { GetObject().GetAbove<FriendPanel>()->OpenUserDetail(friendData->user_id, friendData->favorite_card_LimitBreak); }
+void FriendUserData::DetailButton() {
+  GetObject().GetAbove<FriendPanel>()->OpenUserDetail(friendData->user_id, friendData->favorite_card_LimitBreak);
+}
+
 void FriendUserData::ReleaseButton() {
   friendData->select = !friendData->select;
   ShowSelected();
   GetObject().GetAbove<FriendPanel>()->SelectFollower(friendData->user_id, friendData->select);
 }
-void FriendUserData::LikeBtnOnClick() { TaskManager::StartCoroutine(LikeRemuneration::Send(LikeBtn, friendData->user_id, friendData->name)); }
+
+void FriendUserData::LikeBtnOnClick() {
+  TaskManager::StartCoroutine(LikeRemuneration::Send(LikeBtn, friendData->user_id, friendData->name));
+}

@@ -4,35 +4,52 @@
 #include "net/records/replies.h"
 #include "ui/infinite_scroll.h"
 
-class FriendScene : public AppFw::SceneBase { public: FIELDS() Task DoAwake() override; };
+class FriendScene : public AppFw::SceneBase {
+ public:
+  FIELDS()
+  Task DoAwake() override;
+};
 
 // Whom the player follows, who follows the player, and the search for others.
 class FriendPanel : public AppFw::PanelBase {
  public:
   MEMBER_ENUM(Tab, FOLLOW, FOLLOWER, SEARCH)
   MEMBER_ENUM(SearchTab, RANDOM, IDSEARCH)
-  FIELDS(followTab, followerTab, searchTab, follow, follower, ListView, numText, listCountObject, sort, noFollowText, noFollowerText, noSearchResultText, releaseButton,
-         releaseNum, randomTab, idSearchTab, idSearch, idInputField, searchButton, list, orderAscText, orderDescText, FriendAnimation)
+  FIELDS(followTab, followerTab, searchTab, follow, follower, ListView, numText, listCountObject, sort, noFollowText,
+         noFollowerText, noSearchResultText, releaseButton, releaseNum, randomTab, idSearchTab, idSearch, idInputField,
+         searchButton, list, orderAscText, orderDescText, FriendAnimation)
   Task DoAwake() override;
   Task OnBusiness() override;
-  void ChangeTab(Tab);                                 // also fetches the present one anew
+
+  // Also fetches the present one anew.
+  void ChangeTab(Tab);
+
   void ChangeSearchTab(SearchTab);
   void OnOrderChangeBtnClick();
-  void InputCheck();                                   // after every change of the id
+
+  // After every change of the id.
+  void InputCheck();
+
   void OpenIdSearchPop();
   void ReleaseFollower();
-  void SelectFollower(std::int64_t user, bool select); // to be released
+
+  // To be released.
+  void SelectFollower(std::int64_t user, bool select);
+
   void OpenUserDetail(std::int64_t user, bool limitBreak);
 
  private:
   using Data = API::FriendData::Data;
   void SetTab(Tab);
-  Task LoadList(Tab);                                  // of the first two tabs
+
+  // Of the first two tabs.
+  Task LoadList(Tab);
+
   Task ChangeTabAfterOut(Tab);
   void SetListData(std::optional<API::FriendData>);
   void SetListDataCore();
-  Ref<Object> followTab, followerTab, searchTab;       // buttons; the first object beside each is its lit form
-  Ref<Object> ListView;                                // what the list is seen in
+  Ref<Object> followTab, followerTab, searchTab;  // buttons; the first object beside each is its lit form
+  Ref<Object> ListView;                           // what the list is seen in
   Ref<Object> follow, follower, listCountObject, sort, noFollowText, noFollowerText, noSearchResultText, releaseButton;
   Ref<Object> randomTab, idSearchTab, idSearch, searchButton, orderAscText, orderDescText;
   Ref<Text> numText, releaseNum;
@@ -40,25 +57,28 @@ class FriendPanel : public AppFw::PanelBase {
   Ref<BaseItemControllerLimited> list;
   Ref<Animator> FriendAnimation;
   std::vector<Data> friendDatas;
-  std::vector<std::int64_t> releaseList;               // followers that are selected, in that order
+  std::vector<std::int64_t> releaseList;  // followers that are selected, in that order
   Tab tabStatus = Tab::FOLLOW;
   SearchTab searchTabStatus = SearchTab::RANDOM;
   bool isOrderAsc = false, isOutAnimationPlaying = false;
-  bool getDataFlag = false;                            // the list of this tab has come, or never will
-  int searches = 0;                                    // random ones in a row that found the player
+  bool getDataFlag = false;  // the list of this tab has come, or never will
+  int searches = 0;          // random ones in a row that found the player
 };
 
-class FriendUserData : public Component {              // a row
+// A row.
+class FriendUserData : public Component {
  public:
-  FIELDS(cardData, userName, userParkRankParent, userLogin, userComment, selectObject, friendObject, releaseButton, releaseButtonOn, releaseButtonOff, LikeBtn)
+  FIELDS(cardData, userName, userParkRankParent, userLogin, userComment, selectObject, friendObject, releaseButton,
+         releaseButtonOn, releaseButtonOff, LikeBtn)
   void SetUserData(API::FriendData::Data&, FriendPanel::Tab);
   void DetailButton();
   void ReleaseButton();
   void LikeBtnOnClick();
+
  private:
   void ShowSelected();
   Ref<CommonCardS> cardData;
   Ref<Text> userName, userLogin, userComment;
   Ref<Object> userParkRankParent, selectObject, friendObject, releaseButton, releaseButtonOn, releaseButtonOff, LikeBtn;
-  API::FriendData::Data* friendData = nullptr;         // the panel's
+  API::FriendData::Data* friendData = nullptr;  // the panel's
 };

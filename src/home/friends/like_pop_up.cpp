@@ -1,7 +1,7 @@
 #include "home/friends/like_pop_up.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 #include <set>
 
 #include "app/app_scene_manager.h"
@@ -9,8 +9,8 @@
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "app/time_info.h"
-#include "home/shell/header_controller.h"
 #include "home/profile/user_profile.h"
+#include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
@@ -28,7 +28,9 @@ using PopUpType = PopUpManager::PopUpType;
 // ---- whom this device has liked -------------------------------------------------------------------------------------
 // "UserLikeList" holds the ids, and under each id stands the time of the like.
 static const char* const kList = "UserLikeList";
+
 static std::vector<std::string> Remembered() { return SplitText(Prefs().Text(kList), ','); }
+
 static void Remember(const std::vector<std::string>& ids) {
   std::string list;
   for (auto& id : ids) list += (list.empty() ? "" : ",") + id;
@@ -43,13 +45,16 @@ void LikeMemory::Add(std::int64_t user) {
   if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
   Remember(ids);
 }
+
 bool LikeMemory::Has(std::int64_t user) {
   const std::string id = std::to_string(user);
   auto ids = Remembered();
   if (std::ranges::find(ids, id) == ids.end()) return false;
   std::erase_if(ids, [](const std::string& liked) {
     DateTime moment;
-    if (DateTime::Parse(Prefs().Text(liked), moment) && moment && TimeInfo::NowData() - moment <= TimeSpan::OfSeconds(86400)) return false;
+    if (DateTime::Parse(Prefs().Text(liked), moment) && moment &&
+        TimeInfo::NowData() - moment <= TimeSpan::OfSeconds(86400))
+      return false;
     Prefs().Remove(liked);
     return true;
   });
@@ -57,7 +62,9 @@ bool LikeMemory::Has(std::int64_t user) {
   return std::ranges::find(ids, id) != ids.end();
 }
 
-static int Kiseki() { return Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI, Utility::ItemManager::KisekiID); }
+static int Kiseki() {
+  return Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI, Utility::ItemManager::KisekiID);
+}
 
 // ---- sending one ----------------------------------------------------------------------------------------------------
 void LikeRemuneration::ShowState(Ref<Object> likeBtn, std::int64_t user) {
@@ -69,23 +76,31 @@ void LikeRemuneration::ShowState(Ref<Object> likeBtn, std::int64_t user) {
 Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string userName) {
   if (!UICommonUtility::IsButtonOn(likeBtn)) co_return;
   const int kisekiBefore = Kiseki();
-  co_await APIManager::Get<API::UserLikeInfo>("like/send", {anyone, [=](std::optional<API::UserLikeInfo> reply) {
-    LikeMemory::Add(user);
-    if (likeBtn) ShowState(likeBtn, user);
-    HeaderController::SetKiseki();                     // the counter in the room
-    PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)->Initialize(reply.value_or(API::UserLikeInfo()), userName, kisekiBefore);
-  }}, {}, {{"from_user_id", APIManager::userId()}, {"to_user_id", user}});
+  co_await APIManager::Get<API::UserLikeInfo>("like/send",
+                                              {anyone,
+                                               [=](std::optional<API::UserLikeInfo> reply) {
+                                                 LikeMemory::Add(user);
+                                                 if (likeBtn) ShowState(likeBtn, user);
+                                                 HeaderController::SetKiseki();  // the counter in the room
+                                                 PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)
+                                                     ->Initialize(reply.value_or(API::UserLikeInfo()), userName,
+                                                                  kisekiBefore);
+                                               }},
+                                              {}, {{"from_user_id", APIManager::userId()}, {"to_user_id", user}});
 }
 
-static std::string Plain(std::string name) {            // no tags in what players call themselves
+// No tags in what players call themselves.
+static std::string Plain(std::string name) {
   for (std::size_t at = 0; (at = name.find('<', at)) != std::string::npos;) name.replace(at, 1, "＜");
   return name;
 }
+
 void LikeRemuneration::Initialize(const API::UserLikeInfo& reply, std::string userName, int kisekiBefore, int) {
   const int amount = !reply.prize_list.empty() && reply.prize_list[0].id == 1 ? reply.prize_list[0].num : 0;
   const bool inRoom = AppSceneManager::CurrentSceneName() == ClassName<MyRoomScene>();
   const char* liked = inRoom ? "のマイルームにLIKEし、" : "にLIKEし、";
-  SingleDetailText->text = fmt::format("[{}]{}\n<color={}>キセキ×{}</color>を獲得しました", Plain(userName), liked, Utility::Const::USE_COLOR, amount);
+  SingleDetailText->text = fmt::format("[{}]{}\n<color={}>キセキ×{}</color>を獲得しました", Plain(userName), liked,
+                                       Utility::Const::USE_COLOR, amount);
   SingleNumText->text = fmt::format("{} → <color={}>{}</color>", kisekiBefore, Utility::Const::USE_COLOR, Kiseki());
 }
 
@@ -93,9 +108,11 @@ void LikeRemuneration::Initialize(const API::UserLikeInfo& reply, std::string us
 void LikePopUp::OpenLike() {
   Start(Load(Tab::FROM, {this, [this] { PopUpBase::Open({}, {}, GetObject().Child(1)->Child(0)); }}));
 }
+
 void LikePopUp::ChangeTab(Tab tab) { Start(Load(tab, {})); }
+
 void LikePopUp::Start(Task load) {
-  load_.Stop();                                        // rows of the tab that was left must not come any more
+  load_.Stop();  // rows of the tab that was left must not come any more
   load_ = TaskManager::StartCoroutine(std::move(load));
 }
 
@@ -105,15 +122,19 @@ Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
   for (auto& note : {noLikeReceiveText, noLikeToGiveText, noFriendText}) note->SetActive(false);
   CommonUtility::DestroyAllChilds(list);
   if (tab == Tab::FROM)
-    co_await APIManager::Get<API::UserLikeInfo>("like/get_like_receive_count", {this, [this](std::optional<API::UserLikeInfo> reply) {
-      countText->text = std::to_string(reply ? reply->total_receive_count : 0);
-    }});
-  if (tab == Tab::FRIEND) co_await LoadFriends();
-  else co_await LoadLikes(tab);
+    co_await APIManager::Get<API::UserLikeInfo>(
+        "like/get_like_receive_count", {this, [this](std::optional<API::UserLikeInfo> reply) {
+                                          countText->text = std::to_string(reply ? reply->total_receive_count : 0);
+                                        }});
+  if (tab == Tab::FRIEND)
+    co_await LoadFriends();
+  else
+    co_await LoadLikes(tab);
   shown();
 }
 
-static TaskOf<std::optional<API::FriendData>> GetFriends() {     // those who follow each other with the player
+// Those who follow each other with the player.
+static TaskOf<std::optional<API::FriendData>> GetFriends() {
   Answer<std::optional<API::FriendData>> answer;
   co_await APIManager::Get<API::FriendData>("friend/get_friend", answer, {}, {{"user_id", APIManager::userId()}});
   co_return answer.Given() ? co_await answer : std::nullopt;
@@ -121,7 +142,8 @@ static TaskOf<std::optional<API::FriendData>> GetFriends() {     // those who fo
 
 Task LikePopUp::LoadLikes(Tab tab) {
   Answer<std::optional<API::UserLikeInfo>> answer;
-  co_await APIManager::Get<API::UserLikeInfo>(tab == Tab::FROM ? "like/get_from_user_by_to_user_id" : "like/get_to_user_by_from_user_id", answer);
+  co_await APIManager::Get<API::UserLikeInfo>(
+      tab == Tab::FROM ? "like/get_from_user_by_to_user_id" : "like/get_to_user_by_from_user_id", answer);
   if (!answer.Given()) co_return;
   auto reply = co_await answer;
   ShowCount(tab, reply ? reply->user_like_info_arr.size() : 0);
@@ -149,6 +171,7 @@ void LikePopUp::ShowCount(Tab tab, std::size_t count) {
   const char* labels[] = {"WasLikeText", "DidLikeText", "FollowUpText"};
   for (int i = 0; i < 3; ++i) listNum->Child(labels[i])->SetActive(i == int(tab));
 }
+
 Ref<LikeUserData> LikePopUp::AddRow() { return Copy(row, list)->Get<LikeUserData>(); }
 
 // ---- a row ----------------------------------------------------------------------------------------------------------
@@ -161,6 +184,7 @@ void LikeUserData::SetLikeUserData(const API::UserLikeInfo::Data& like, bool isF
   friendIcon->SetActive(isFriend);
   LikeBtn->SetActive(false);
 }
+
 void LikeUserData::SetLikeUserData(const API::FriendData::Data& one) {
   Fill(one, CommonCardBase::SceneFilter::None);
   likeDate->GetObject().Parent()->SetActive(false);
@@ -169,7 +193,8 @@ void LikeUserData::SetLikeUserData(const API::FriendData::Data& one) {
   LikeRemuneration::ShowState(LikeBtn, user_id);
 }
 
-template <class T> void LikeUserData::Fill(const T& data, CommonCardBase::SceneFilter scene) {
+template <class T>
+void LikeUserData::Fill(const T& data, CommonCardBase::SceneFilter scene) {
   user_id = data.user_id;
   name = data.name;
   limitBreak_ = data.favorite_card_LimitBreak;
@@ -192,6 +217,8 @@ template <class T> void LikeUserData::Fill(const T& data, CommonCardBase::SceneF
 void LikeUserData::DetailButton() {
   UserProfile::Follow after;
   after.followed = after.unfollowed = after.removed = {anyone, [] { PopUpManager::ClosePopUp(1); }};
-  TaskManager::StartCoroutine(UserProfile::Ask(user_id, after, SceneInfoManager::GetSceneInfo<MyroomInfo>().FreiendId == user_id, limitBreak_));
+  TaskManager::StartCoroutine(
+      UserProfile::Ask(user_id, after, SceneInfoManager::GetSceneInfo<MyroomInfo>().FreiendId == user_id, limitBreak_));
 }
+
 void LikeUserData::LikeBtnOnClick() { TaskManager::StartCoroutine(LikeRemuneration::Send(LikeBtn, user_id, name)); }

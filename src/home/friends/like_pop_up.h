@@ -5,17 +5,22 @@
 
 // A player can be liked again after a day. The device remembers whom it has liked, whoever plays on it.
 namespace LikeMemory {
-void Add(std::int64_t user);                           // liked now
-bool Has(std::int64_t user);                           // liked within a day; forgets all that are older
-}
+// Liked now.
+void Add(std::int64_t user);
 
-class LikePopUp : public PopUpBase {                   // in the home scene: likes received and sent, and friends to like
+// Liked within a day; forgets all that are older.
+bool Has(std::int64_t user);
+}  // namespace LikeMemory
+
+// In the home scene: likes received and sent, and friends to like.
+class LikePopUp : public PopUpBase {
  public:
   MEMBER_ENUM(Tab, FROM, TO, FRIEND)
   FIELDS(tabObjects, countText, noLikeReceiveText, noLikeToGiveText, noFriendText, listNum, list, row)
   static constexpr int LIST_MAX = 99;
   void OpenLike();
   void ChangeTab(Tab);
+
  private:
   void Start(Task load);
   Task Load(Tab tab, Callback<void()> shown);
@@ -23,25 +28,28 @@ class LikePopUp : public PopUpBase {                   // in the home scene: lik
   Task LoadFriends();
   void ShowCount(Tab, std::size_t count);
   Ref<class LikeUserData> AddRow();
-  std::vector<Ref<Object>> tabObjects;                 // lit tabs
-  Ref<Text> countText;                                 // likes received in all; its parent is shown on that tab
+  std::vector<Ref<Object>> tabObjects;  // lit tabs
+  Ref<Text> countText;                  // likes received in all; its parent is shown on that tab
   Ref<Object> noLikeReceiveText, noLikeToGiveText, noFriendText, listNum;
-  Ref<Object> list, row;                               // what the rows lie below, and the one that is copied
+  Ref<Object> list, row;  // what the rows lie below, and the one that is copied
   TaskHandle load_;
 };
 
-class LikeUserData : public Component {                // one row of it
+// One row of it.
+class LikeUserData : public Component {
  public:
   FIELDS(cardData, userName, parkRank, userLogin, likeDate, updateTime, userComment, friendIcon, LikeBtn)
   void SetLikeUserData(const API::UserLikeInfo::Data&, bool isFriend);
   void SetLikeUserData(const API::FriendData::Data&);
   void DetailButton();
   void LikeBtnOnClick();
+
  private:
-  template <class T> void Fill(const T& data, CommonCardBase::SceneFilter);
+  template <class T>
+  void Fill(const T& data, CommonCardBase::SceneFilter);
   Ref<CommonCardS> cardData;
   Ref<Text> userName, userLogin, userComment;
-  Ref<Text> likeDate, updateTime;                      // of the like: how long ago, and when
+  Ref<Text> likeDate, updateTime;  // of the like: how long ago, and when
   Ref<Image> parkRank;
   Ref<Object> friendIcon, LikeBtn;
   std::int64_t user_id = 0;
@@ -49,13 +57,17 @@ class LikeUserData : public Component {                // one row of it
   bool limitBreak_ = false;
 };
 
-class LikeRemuneration : public Component {            // popup LikeRemuneration: what a like has earned
+// Popup LikeRemuneration: what a like has earned.
+class LikeRemuneration : public Component {
  public:
   FIELDS(SingleNumText, SingleDetailText)
   void Initialize(const API::UserLikeInfo&, std::string userName, int kisekiBefore, int parkCoinBefore = 0);
   // For buttons with the children "On" and "Off".
   static void ShowState(Ref<Object> likeBtn, std::int64_t user);
-  static Task Send(Ref<Object> likeBtn, std::int64_t user, std::string userName);      // nothing when it is off
+
+  // Nothing when it is off.
+  static Task Send(Ref<Object> likeBtn, std::int64_t user, std::string userName);
+
  private:
   Ref<Text> SingleNumText, SingleDetailText;
 };

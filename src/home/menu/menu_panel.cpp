@@ -4,8 +4,8 @@
 #include "app/task_manager.h"
 #include "assets/my_room_audio.h"
 #include "assets/popup_cache.h"
-#include "home/shell/header_controller.h"
 #include "home/menu/popup_option.h"
+#include "home/shell/header_controller.h"
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
 #include "net/records/player.h"
@@ -15,8 +15,9 @@
 #include "ui/pop_up_manager.h"
 
 REGISTER(MenuTopScene, AppFw::SceneBase)
-REGISTER(MenuPanel, AppFw::PanelBase, OnShopBtnClicked, SpecialShopGotoBtn, OnMyProfileBtnClicked, OnItemListBtnClicked, OnAlbumBtnClicked, OnOptionBtnClicked, OnHelpBtnClicked,
-         OnFriendBtnClicked, OnSupportBtnClicked, OnTitleBtnClicked, OnTakeOverBtnClicked, OnCacheClearBtnClicked)
+REGISTER(MenuPanel, AppFw::PanelBase, OnShopBtnClicked, SpecialShopGotoBtn, OnMyProfileBtnClicked, OnItemListBtnClicked,
+         OnAlbumBtnClicked, OnOptionBtnClicked, OnHelpBtnClicked, OnFriendBtnClicked, OnSupportBtnClicked,
+         OnTitleBtnClicked, OnTakeOverBtnClicked, OnCacheClearBtnClicked)
 
 static MenuInfo& Info() { return SceneInfoManager::GetSceneInfo<MenuInfo>(); }
 
@@ -24,7 +25,8 @@ static MenuInfo& Info() { return SceneInfoManager::GetSceneInfo<MenuInfo>(); }
 Task MenuTopScene::DoAwake() {
   HeaderController::SetUserInfoUI();
   returnBtn = Info().returnBtn;
-  if (!TableManager<DB::UserProfile>::Get(std::string_view(APIManager::userId()))) co_await APIManager::Get("my_profile/get");
+  if (!TableManager<DB::UserProfile>::Get(std::string_view(APIManager::userId())))
+    co_await APIManager::Get("my_profile/get");
   co_await APIManager::Get("shop/get");
 }
 
@@ -53,10 +55,16 @@ void MenuTopScene::Open(Ref<Object> page, const char* title, const char* subTitl
   HeaderController::SetSubTiele(subTitle);
   StartTask(HeaderController::instance()->SetTitleUI(layout), "SetTitleUI");
 }
-void MenuTopScene::OpenMenuTop() { Open(MenuBaseGo, "メニュー", "確認する内容のボタンをタップしてください", "MenuTopScene"); }
+
+void MenuTopScene::OpenMenuTop() {
+  Open(MenuBaseGo, "メニュー", "確認する内容のボタンをタップしてください", "MenuTopScene");
+}
+
 void MenuTopScene::OpenShop() { Open(ShopBaseGo, "ショップ", "購入する商品を選択してください", "ShopScene"); }
+
 void MenuTopScene::OpenDataMigration() {
-  Open(DataMigrationGo, "データ引き継ぎ", "データ引き継ぎ方法を選択してください。引き継ぎコードは、他人に教えず大切に保管してください", "TakeOverScene");
+  Open(DataMigrationGo, "データ引き継ぎ",
+       "データ引き継ぎ方法を選択してください。引き継ぎコードは、他人に教えず大切に保管してください", "TakeOverScene");
 }
 
 void MenuTopScene::OnReturnBtnClicked() {
@@ -72,12 +80,14 @@ void MenuTopScene::OnReturnBtnClicked() {
 
 // ---- the page -------------------------------------------------------------------------------------------------------
 Task MenuPanel::DoAwake() { co_await NextFrame(); }
+
 Task MenuPanel::OnBusiness() { co_await NextFrame(); }
 
 void MenuPanel::InitMenu() {
   ChangeMenu(Info().menu);
-  Info().Init();                                       // it holds for one visit
+  Info().Init();  // it holds for one visit
 }
+
 void MenuPanel::ChangeMenu(MenuInfo::Menu menu) {
   if (menu == MenuInfo::Menu::Top) MenuScene->OpenMenuTop();
   if (menu == MenuInfo::Menu::Shop) OnShopBtnClicked();
@@ -88,20 +98,23 @@ static Task WaitAnimation(Ref<Animator> animator, Callback<void()> then) {
   co_await Until([animator] { return !animator || animator->State().time >= 1; });
   then();
 }
+
 void MenuPanel::Leave(Callback<void()> then) {
   menuAnimation->Play("Out", 0, 0);
   TaskManager::StartCoroutine(WaitAnimation(menuAnimation, then));
 }
+
 void MenuPanel::LeaveFor(const std::string& scene) {
   Leave({this, [this, scene] { MenuScene->ChangeScene(scene); }});
 }
 
 void MenuPanel::OnShopBtnClicked() {
-  const MenuInfo::Shop page = Info().shop;             // the record is empty again when the buttons have gone
+  const MenuInfo::Shop page = Info().shop;  // the record is empty again when the buttons have gone
   if (page == MenuInfo::Shop::Diamond) return Leave({this, [this, page] { OpenShop(page); }});
   menuAnimation->Play("Out", 0, 0);
   OpenShop(page);
 }
+
 void MenuPanel::OpenShop(MenuInfo::Shop page) {
   MenuScene->OpenShop();
   switch (page) {
@@ -113,6 +126,7 @@ void MenuPanel::OpenShop(MenuInfo::Shop page) {
   }
   ShopPanel->Show();
 }
+
 void MenuPanel::SpecialShopGotoBtn() {
   Info().SetShop(MenuInfo::Shop::Special);
   OnShopBtnClicked();
@@ -120,14 +134,25 @@ void MenuPanel::SpecialShopGotoBtn() {
 }
 
 void MenuPanel::OnMyProfileBtnClicked() { LeaveFor(ClassName<MyProfileScene>()); }
+
 void MenuPanel::OnItemListBtnClicked() { LeaveFor(ClassName<ItemListScene>()); }
+
 void MenuPanel::OnAlbumBtnClicked() { LeaveFor(ClassName<AlbumScene>()); }
+
 void MenuPanel::OnFriendBtnClicked() { MenuScene->ChangeScene(ClassName<FriendScene>()); }
 
-void MenuPanel::OnOptionBtnClicked() { PopUpManager::OpenPopUp<PopupOption>(PopUpManager::PopUpType::Option)->Initialize(); }
+void MenuPanel::OnOptionBtnClicked() {
+  PopUpManager::OpenPopUp<PopupOption>(PopUpManager::PopUpType::Option)->Initialize();
+}
+
 void MenuPanel::OnHelpBtnClicked() { PopUpManager::OpenPopUp<HelpPanel>(PopUpManager::PopUpType::Help)->Open(); }
-void MenuPanel::OnSupportBtnClicked() { PopUpManager::OpenPopUp<PopUpSupportIndex>(PopUpManager::PopUpType::SupportIndex)->Initialize(); }
+
+void MenuPanel::OnSupportBtnClicked() {
+  PopUpManager::OpenPopUp<PopUpSupportIndex>(PopUpManager::PopUpType::SupportIndex)->Initialize();
+}
+
 void MenuPanel::OnTitleBtnClicked() { PopUpManager::OpenPopUp(PopUpManager::PopUpType::BackTitle); }
+
 void MenuPanel::OnTakeOverBtnClicked() {
   MenuScene->OpenDataMigration();
   if (auto settings = dataMigrationGo->GetBelow<AppFw::PanelBase>(WithHidden)) settings->Show();
@@ -137,6 +162,8 @@ static Task ClearCache() {
   co_await NextFrame();
   PopUpManager::OpenPopUp<PopupCacheExecution>(PopUpManager::PopUpType::CacheExecution)->Initialize();
 }
+
 void MenuPanel::OnCacheClearBtnClicked() {
-  PopUpManager::OpenPopUp(PopUpManager::PopUpType::CacheClearCheck, {}, {anyone, [] { TaskManager::StartCoroutine(ClearCache()); }});
+  PopUpManager::OpenPopUp(PopUpManager::PopUpType::CacheClearCheck, {},
+                          {anyone, [] { TaskManager::StartCoroutine(ClearCache()); }});
 }

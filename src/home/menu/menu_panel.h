@@ -3,7 +3,8 @@
 #include "home/menu/menu_info.h"
 #include "shop/shop_panel.h"
 
-// The menu tab: menu, shop and account transfer, a page each. MenuInfo says which one opens and where the way back leads.
+// The menu tab: menu, shop and account transfer, a page each. MenuInfo says which one opens and where the way back
+// leads.
 class MenuTopScene : public AppFw::SceneBase {
  public:
   FIELDS(MenuBaseGo, ShopBaseGo, DataMigrationGo)
@@ -13,6 +14,7 @@ class MenuTopScene : public AppFw::SceneBase {
   void OpenShop();
   void OpenDataMigration();
   void OnReturnBtnClicked();
+
  private:
   void Open(Ref<Object> page, const char* title, const char* subTitle, const char* layout);
   void EntryPurchase();
@@ -20,12 +22,16 @@ class MenuTopScene : public AppFw::SceneBase {
   MenuInfo::ReturnBtn returnBtn = MenuInfo::ReturnBtn::NONE;
 };
 
-class MenuPanel : public AppFw::PanelBase {            // the page of the menu tab, with a button for each place
+// The page of the menu tab, with a button for each place.
+class MenuPanel : public AppFw::PanelBase {
  public:
   FIELDS(MenuScene, ShopPanel, dataMigrationGo, menuAnimation)
   Task DoAwake() override;
   Task OnBusiness() override;
-  void InitMenu();                                     // opens what MenuInfo asks for
+
+  // Opens what MenuInfo asks for.
+  void InitMenu();
+
   void ChangeMenu(MenuInfo::Menu);
   void OnShopBtnClicked();
   void SpecialShopGotoBtn();
@@ -39,12 +45,15 @@ class MenuPanel : public AppFw::PanelBase {            // the page of the menu t
   void OnTitleBtnClicked();
   void OnTakeOverBtnClicked();
   void OnCacheClearBtnClicked();
+
  private:
-  void Leave(Callback<void()> then);                   // the buttons go first
+  // The buttons go first.
+  void Leave(Callback<void()> then);
+
   void LeaveFor(const std::string& scene);
   void OpenShop(MenuInfo::Shop);
   Ref<MenuTopScene> MenuScene;
   Ref<::ShopPanel> ShopPanel;
-  Ref<Object> dataMigrationGo;                         // the page whose panel is DataMigrationSettings
+  Ref<Object> dataMigrationGo;  // the page whose panel is DataMigrationSettings
   Ref<Animator> menuAnimation;
 };

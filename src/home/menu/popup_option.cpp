@@ -6,13 +6,16 @@
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 
-REGISTER(PopupOption, Component, SetType, OnBGMVolumeChanged, OnSEVolumeChanged, OnVoiceVolumeChanged, OnTextSpeedValueChanged, OnPushNotificationBtnClicked, OnBackToDefaultBtnClicked,
-         OnOkBtnClicked, OnCancelBtnClicked, PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice)
+REGISTER(PopupOption, Component, SetType, OnBGMVolumeChanged, OnSEVolumeChanged, OnVoiceVolumeChanged,
+         OnTextSpeedValueChanged, OnPushNotificationBtnClicked, OnBackToDefaultBtnClicked, OnOkBtnClicked,
+         OnCancelBtnClicked, PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice)
 
 using PushFlag = GameSetting::PushNotificationFlag;
 
 namespace {
-int Percent(float value) { return int(value * 100 + .0001f); }             // .29f * 100 is a little less than 29
+// .29f * 100 is a little less than 29.
+int Percent(float value) { return int(value * 100 + .0001f); }
+
 void ShowPercent(Ref<Text> text, float value) { text->text = std::to_string(Percent(value)) + "%"; }
 }  // namespace
 
@@ -23,8 +26,10 @@ void PopupOption::Initialize(Callback<void()> ok, Callback<void()> cancel) {
   onOkBtnClickCallback = ok;
   onCancelBtnCickCallback = cancel;
   PopUpManager::SetOutBtnAction({this, &PopupOption::OnCancelBtnClicked});
-  UnityAndroid::ReleaseEscapeCallback();               // the back key is the cancel button: it brings the volumes back
-  UnityAndroid::StackEscapeCallback({this, [this] { if (cancelBtn->interactable) cancelBtn->clicked(); }});
+  UnityAndroid::ReleaseEscapeCallback();  // the back key is the cancel button: it brings the volumes back
+  UnityAndroid::StackEscapeCallback({this, [this] {
+                                       if (cancelBtn->interactable) cancelBtn->clicked();
+                                     }});
   SetType(OptionType::SOUND);
 }
 
@@ -58,18 +63,23 @@ void PopupOption::OnBGMVolumeChanged() {
   ShowPercent(BGMText, SettingValues.BGMVolume());
   AudioManager::SetCategoryVolume(AudioManager::CategoryType::BGM_MasterV, SettingValues.BGMVolume());
 }
+
 void PopupOption::OnSEVolumeChanged() {
   SettingValues.SetSeVolume(SESlider->GetSliderValue());
   ShowPercent(SEText, SettingValues.SeVolume());
   AudioManager::SetCategoryVolume(AudioManager::CategoryType::SE_MasterV, SettingValues.SeVolume());
 }
+
 void PopupOption::OnVoiceVolumeChanged() {
   SettingValues.SetVoiceVolume(VoiceSlider->GetSliderValue());
   ShowPercent(VoiceText, SettingValues.VoiceVolume());
   AudioManager::SetCategoryVolume(AudioManager::CategoryType::VO_MasterV, SettingValues.VoiceVolume());
 }
+
 void PopupOption::PlaySoundTestSE() { AudioManager::Play("SE_Common", "SE_Option_SE"); }
+
 void PopupOption::StopSoundTestSE() { AudioManager::Stop("SE_Common"); }
+
 void PopupOption::PlaySoundTestVoice() { AudioManager::Play("VO_CMN", "VO_CMN_003"); }
 
 // ---- others ---------------------------------------------------------------------------------------------------------
@@ -87,11 +97,16 @@ void PopupOption::OnTextSpeedValueChanged() {
 
 void PopupOption::SetTextSpeed() {
   const int p = Percent(SettingValues.TextSpeed());
-  if (p >= 100) m_textSpeed = 0;                       // the whole text at once
-  else if (p >= 99) m_textSpeed = MaxTextSpeed;
-  else if (p >= 50) m_textSpeed = DefaultTextSpeed + (MaxTextSpeed - DefaultTextSpeed) * float(p - 50) / 48;
-  else if (p >= 2) m_textSpeed = minTextSpeed + (DefaultTextSpeed - minTextSpeed) * float(p) / 48;
-  else m_textSpeed = minTextSpeed;
+  if (p >= 100)
+    m_textSpeed = 0;  // the whole text at once
+  else if (p >= 99)
+    m_textSpeed = MaxTextSpeed;
+  else if (p >= 50)
+    m_textSpeed = DefaultTextSpeed + (MaxTextSpeed - DefaultTextSpeed) * float(p - 50) / 48;
+  else if (p >= 2)
+    m_textSpeed = minTextSpeed + (DefaultTextSpeed - minTextSpeed) * float(p) / 48;
+  else
+    m_textSpeed = minTextSpeed;
   SettingValues.SetTextWaitSpeed(m_textSpeed);
   RestartSample();
 }
@@ -110,14 +125,18 @@ void PopupOption::OnUpdate() {
   if (optionType != OptionType::OTHERS || !isSampleText || m_speedCnt < m_textSpeed + .02f) return;
   m_speedCnt = 0;
   const int length = SampleText->Characters();
-  if (SampleText->visible >= length) isSampleText = false;
-  else SampleText->visible = m_textSpeed == 0 ? length : SampleText->visible + 1;
+  if (SampleText->visible >= length)
+    isSampleText = false;
+  else
+    SampleText->visible = m_textSpeed == 0 ? length : SampleText->visible + 1;
 }
 
 // ---- the end --------------------------------------------------------------------------------------------------------
 void PopupOption::OnBackToDefaultBtnClicked() {
-  if (optionType == OptionType::SOUND) SettingValues.SoundBackToDefault();
-  else SettingValues.OthersBackToDefault();
+  if (optionType == OptionType::SOUND)
+    SettingValues.SoundBackToDefault();
+  else
+    SettingValues.OthersBackToDefault();
   Refresh();
 }
 
@@ -129,10 +148,11 @@ void PopupOption::OnOkBtnClicked() {
   AudioManager::InitAudioVolume();
   onOkBtnClickCallback();
 }
+
 void PopupOption::OnCancelBtnClicked() {
   if (std::exchange(isClick, true)) return;
   cancelBtn->interactable = false;
   StopSoundTestSE();
-  AudioManager::InitAudioVolume();                     // the saved ones again
+  AudioManager::InitAudioVolume();  // the saved ones again
   onCancelBtnCickCallback();
 }

@@ -2,13 +2,17 @@
 #include "app/game_setting.h"
 #include "ui/widgets.h"
 
-// Popup Option: volumes, speed of texts, notifications. It changes a copy of the settings; OK keeps it. What one hears follows the sliders at once.
+// Popup Option: volumes, speed of texts, notifications. It changes a copy of the settings; OK keeps it. What one hears
+// follows the sliders at once.
 class PopupOption : public Component {
  public:
   MEMBER_ENUM(OptionType, SOUND, OTHERS)
-  FIELDS(SoundGo, OthersGo, SoundBtnGo, OthersBtnGo, BGMText, SEText, VoiceText, TextSpeedText, BGMSlider, SESlider, VoiceSlider, TextSpeedSlider, PushNotificationOnGo, PushNotificationOffGo,
-         cancelBtn, SampleText, minTextSpeed, DefaultTextSpeed, MaxTextSpeed)
-  void Initialize(Callback<void()> ok = {}, Callback<void()> cancel = {});       // right after it was opened
+  FIELDS(SoundGo, OthersGo, SoundBtnGo, OthersBtnGo, BGMText, SEText, VoiceText, TextSpeedText, BGMSlider, SESlider,
+         VoiceSlider, TextSpeedSlider, PushNotificationOnGo, PushNotificationOffGo, cancelBtn, SampleText, minTextSpeed,
+         DefaultTextSpeed, MaxTextSpeed)
+
+  // Right after it was opened.
+  void Initialize(Callback<void()> ok = {}, Callback<void()> cancel = {});
 
   void SetType(OptionType);
   void OnBGMVolumeChanged();
@@ -16,7 +20,10 @@ class PopupOption : public Component {
   void OnVoiceVolumeChanged();
   void OnTextSpeedValueChanged();
   void OnPushNotificationBtnClicked(bool on);
-  void OnBackToDefaultBtnClicked();                    // of this page
+
+  // Of this page.
+  void OnBackToDefaultBtnClicked();
+
   void OnOkBtnClicked();
   void OnCancelBtnClicked();
   void PlaySoundTestSE();
@@ -31,18 +38,18 @@ class PopupOption : public Component {
   void SetTextSpeed();
   void RestartSample();
 
-  Ref<Object> SoundGo, OthersGo, SoundBtnGo, OthersBtnGo;        // the pages and their tabs
+  Ref<Object> SoundGo, OthersGo, SoundBtnGo, OthersBtnGo;  // the pages and their tabs
   Ref<Text> BGMText, SEText, VoiceText, TextSpeedText;
   Ref<ImageSlider> BGMSlider, SESlider, VoiceSlider, TextSpeedSlider;
   Ref<Object> PushNotificationOnGo, PushNotificationOffGo;
   Ref<Button> cancelBtn;
   Ref<Text> SampleText;
-  float minTextSpeed = .2f, DefaultTextSpeed = .086f, MaxTextSpeed = .02f;       // seconds a character at 1 %, 50 % and 99 %
+  float minTextSpeed = .2f, DefaultTextSpeed = .086f, MaxTextSpeed = .02f;  // seconds a character at 1 %, 50 % and 99 %
 
   OptionType optionType = OptionType::SOUND;
   GameSetting::SettingValues SettingValues;
   Callback<void()> onOkBtnClickCallback, onCancelBtnCickCallback;
-  bool isClick = false;                                // OK or cancel has been pressed
-  bool isSampleText = false;                           // the sample is being written
+  bool isClick = false;       // OK or cancel has been pressed
+  bool isSampleText = false;  // the sample is being written
   float m_textSpeed = 0, m_speedCnt = 0, m_timeElapsed = 0;
 };

@@ -6,10 +6,10 @@
 #include "assets/audio_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_details_popup.h"
-#include "home/shell/header_controller.h"
 #include "home/account/name_error.h"
 #include "home/profile/pop_up_favorit_card.h"
 #include "home/profile/profile_edit_popups.h"
+#include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
 #include "net/models.h"
@@ -24,11 +24,15 @@ using PopUpType = PopUpManager::PopUpType;
 using namespace Utility;
 
 Task MyProfileScene::DoAwake() { co_await CardDataManager::GetUserCardData(); }
+
 void MyProfileScene::DoStart() { GetObject().GetBelow<MyProfilePanel>(WithHidden)->Show(); }
 
-static constexpr std::int64_t kFirstFavorite = 110201001;        // for whoever has chosen none
+static constexpr std::int64_t kFirstFavorite = 110201001;  // for whoever has chosen none
+
 static DB::UserProfile* Profile() { return TableManager<DB::UserProfile>::Get(APIManager::UserId()); }
-template <class T> static int CountOwn() {
+
+template <class T>
+static int CountOwn() {
   int n = 0;
   for (const T& row : TableManager<T>::GetData()) n += row.user_id == APIManager::UserId();
   return n;
@@ -42,7 +46,7 @@ Task MyProfilePanel::OnBusiness() {
   HeaderController::SetMainTiele("マイプロフィール");
   HeaderController::SetSubTiele("ユーザー情報を確認することができます");
   if (!Profile()) co_await APIManager::Get("my_profile/get");
-  if (!Profile()) {                                    // the player has closed the failure popup: nothing to show here
+  if (!Profile()) {  // the player has closed the failure popup: nothing to show here
     AppSceneManager::ChangePrev();
     co_return;
   }
@@ -94,14 +98,17 @@ void MyProfilePanel::SetPlayerStatus() {
     if (row->name == "ParkRank") value->text = std::to_string(ClientAPI::GetParkRank());
     if (row->name == "GameStart" && user) value->text = user->created_at.Format("yyyy/MM/dd");
     if (row->name == "LoginDays") value->text = std::to_string(logins ? logins->t_login_count : 0);
-    if (row->name == "OpenMainStory") value->text = fmt::format("{}/{}", CountOwn<DB::UserStoryMain>(), TableManager<DB::StoryMain>::GetData().size());
-    if (row->name == "OpenHeroStory") value->text = fmt::format("{}/{}", CountOwn<DB::UserStoryHero>(), TableManager<DB::StoryHero>::GetData().size());
+    if (row->name == "OpenMainStory")
+      value->text = fmt::format("{}/{}", CountOwn<DB::UserStoryMain>(), TableManager<DB::StoryMain>::GetData().size());
+    if (row->name == "OpenHeroStory")
+      value->text = fmt::format("{}/{}", CountOwn<DB::UserStoryHero>(), TableManager<DB::StoryHero>::GetData().size());
   }
   const Ref<Object> diamonds = playerStatusGo->Child("Diamond");
   diamonds->Get<Text>("TotalHold/NumText")->text = std::to_string(DB::Model::UserDiamond::GetTotalBalance());
   diamonds->Get<Text>("Compensation/NumText")->text = std::to_string(DB::Model::UserDiamond::GetPaidBalance());
   diamonds->Get<Text>("NoCompensation/NumText")->text = std::to_string(DB::Model::UserDiamond::GetFreeBalance());
 }
+
 void MyProfilePanel::ShowParkRank() {
   if (auto icon = Picture::Find(fmt::format("icons/rank{}", ClientAPI::GetParkRank()))) parkIconImg->picture = icon;
 }
@@ -115,7 +122,9 @@ void MyProfilePanel::ChangeTab(Status tab) {
   playerStatusTab->Child(0)->SetActive(!user);
   playerStatusTab->Child(1)->SetActive(user);
 }
+
 void MyProfilePanel::UserStatusBtnClicked() { ChangeTab(Status::USER_STATUS); }
+
 void MyProfilePanel::PlayerStatusBtnClicked() { ChangeTab(Status::PLAYER_STATUS); }
 
 void MyProfilePanel::OnClickCopyBtn() {
@@ -124,45 +133,64 @@ void MyProfilePanel::OnClickCopyBtn() {
 }
 
 // ---- changing a text ------------------------------------------------------------------------------------------------
-template <class T> Ref<T> MyProfilePanel::OpenEdit(PopUpType type, const char* field, std::string DB::UserProfile::*value, Ref<Text> shown) {
+template <class T>
+Ref<T> MyProfilePanel::OpenEdit(PopUpType type, const char* field, std::string DB::UserProfile::* value,
+                                Ref<Text> shown) {
   pending.clear();
   return PopUpManager::OpenPopUp<T>(type, {}, {this, [=, this] { SendEdit(field, value, shown); }});
 }
+
 Callback<void(const std::string&)> MyProfilePanel::TakeText() {
   return {this, [this](const std::string& text) { pending = text; }};
 }
+
 void MyProfilePanel::OnClickUserNameChangeBtn() {
-  OpenEdit<PopUpUserNameEdit>(PopUpType::UserNameEdit, "user_name", &DB::UserProfile::user_name, nameText)->OpenUpUserNamePopUpWindow(TakeText());
+  OpenEdit<PopUpUserNameEdit>(PopUpType::UserNameEdit, "user_name", &DB::UserProfile::user_name, nameText)
+      ->OpenUpUserNamePopUpWindow(TakeText());
 }
+
 void MyProfilePanel::OnClickHeroineFirstNamesBtn() {
-  OpenEdit<PopUpHeroineNameEdit>(PopUpType::HeroineNameEdit, "first_name", &DB::UserProfile::first_name, heroNameText)->OpenHeroineNameEditPopUpWindow(TakeText());
+  OpenEdit<PopUpHeroineNameEdit>(PopUpType::HeroineNameEdit, "first_name", &DB::UserProfile::first_name, heroNameText)
+      ->OpenHeroineNameEditPopUpWindow(TakeText());
 }
+
 void MyProfilePanel::OnClickHeroineLastNamesBtn() {
-  OpenEdit<PopUpHeroineLastNameEdit>(PopUpType::HeroineLastNameEdit, "last_name", &DB::UserProfile::last_name, heroLastNameText)
+  OpenEdit<PopUpHeroineLastNameEdit>(PopUpType::HeroineLastNameEdit, "last_name", &DB::UserProfile::last_name,
+                                     heroLastNameText)
       ->OpenHeroineLastNameEdiPopUpWindow(TakeText());
 }
+
 void MyProfilePanel::OnClickCommenBtnBtn() {
-  Ref<PopUpCommentEdit> popup = OpenEdit<PopUpCommentEdit>(PopUpType::CommentEdit, "comment", &DB::UserProfile::comment, commentText);
-  pending = Profile()->comment;                        // confirmed without a change
+  Ref<PopUpCommentEdit> popup =
+      OpenEdit<PopUpCommentEdit>(PopUpType::CommentEdit, "comment", &DB::UserProfile::comment, commentText);
+  pending = Profile()->comment;  // confirmed without a change
   popup->OpenCommentEditPopUpWindow(TakeText());
 }
 
-void MyProfilePanel::SendEdit(const char* field, std::string DB::UserProfile::*value, Ref<Text> shown) {
-  StartTask(APIManager::Get<API::MyProfileEdit>("my_profile/edit", {this, [=](std::optional<API::MyProfileEdit> reply) {
-    if (reply && reply->ng_word == 1) return PopUpManager::SwitchPopUp<NameError>(PopUpType::NameError)->WordError();
-    shown->text = Profile()->*value;
-    PopUpManager::ClosePopUp(0);
-  }}, {}, {{field, pending}}));
+void MyProfilePanel::SendEdit(const char* field, std::string DB::UserProfile::* value, Ref<Text> shown) {
+  StartTask(APIManager::Get<API::MyProfileEdit>(
+      "my_profile/edit",
+      {this,
+       [=](std::optional<API::MyProfileEdit> reply) {
+         if (reply && reply->ng_word == 1)
+           return PopUpManager::SwitchPopUp<NameError>(PopUpType::NameError)->WordError();
+         shown->text = Profile()->*value;
+         PopUpManager::ClosePopUp(0);
+       }},
+      {}, {{field, pending}}));
 }
 
 // ---- the favourite card ---------------------------------------------------------------------------------------------
-std::int64_t MyProfilePanel::FavoriteCard() const { return Profile()->favorite_card_id ? Profile()->favorite_card_id : kFirstFavorite; }
+std::int64_t MyProfilePanel::FavoriteCard() const {
+  return Profile()->favorite_card_id ? Profile()->favorite_card_id : kFirstFavorite;
+}
 
 void MyProfilePanel::SetUserData() {
   const std::int64_t id = FavoriteCard();
   if (DB::Card* card = TableManager<DB::Card>::Get(id)) {
     const bool chosen = Profile()->favorite_card_id != 0;
-    favoCard->Set(card, CardDataManager::instance().GetUserCardByCardID(id), nullptr, CommonCardBase::SceneFilter::None, CommonCardBase::AccessoriesFilter::None, !chosen);
+    favoCard->Set(card, CardDataManager::instance().GetUserCardByCardID(id), nullptr, CommonCardBase::SceneFilter::None,
+                  CommonCardBase::AccessoriesFilter::None, !chosen);
     if (chosen) favoCard->SetCardImage(*card, Profile()->bloom != 0);
   }
   gaugeImage->fill = ClientAPI::GetRankGuage();
@@ -174,10 +202,18 @@ void MyProfilePanel::OnClickExpansion() {
   animtorObject->Play(expansionFlg ? "In" : "Out", 0, 0);
   changeBtn->GetObject().SetActive(!expansionFlg);
 }
+
 void MyProfilePanel::OnClickCardDetailPopup() {
-  if (!expansionFlg) PopUpManager::OpenPopUp<CardDetailsPopup>(PopUpType::CardDetail)->Initialize(FavoriteCard(), CardDetailsPopup::TabView::PROFILE_ONLY);
+  if (!expansionFlg)
+    PopUpManager::OpenPopUp<CardDetailsPopup>(PopUpType::CardDetail)
+        ->Initialize(FavoriteCard(), CardDetailsPopup::TabView::PROFILE_ONLY);
 }
-void MyProfilePanel::EditFavoriteCard() { PopUpManager::OpenPopUp<PopUpFavoritCard>(PopUpType::FavoriteWindow)->Open({this, &MyProfilePanel::SendFavorite}); }
+
+void MyProfilePanel::EditFavoriteCard() {
+  PopUpManager::OpenPopUp<PopUpFavoritCard>(PopUpType::FavoriteWindow)->Open({this, &MyProfilePanel::SendFavorite});
+}
+
 void MyProfilePanel::SendFavorite(std::int64_t card, bool bloom) {
-  StartTask(APIManager::Get("my_profile/edit", {this, &MyProfilePanel::SetUserData}, {}, {{"favorite_card_id", card}, {"favorite_card_is_bloom", int(bloom)}}));
+  StartTask(APIManager::Get("my_profile/edit", {this, &MyProfilePanel::SetUserData}, {},
+                            {{"favorite_card_id", card}, {"favorite_card_is_bloom", int(bloom)}}));
 }

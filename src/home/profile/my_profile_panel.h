@@ -3,14 +3,20 @@
 #include "cards/common_card_base.h"
 #include "ui/pop_up_manager.h"
 
-class MyProfileScene : public AppFw::SceneBase { public: FIELDS() Task DoAwake() override; void DoStart() override; };
+class MyProfileScene : public AppFw::SceneBase {
+ public:
+  FIELDS()
+  Task DoAwake() override;
+  void DoStart() override;
+};
 
 // What the player and others know of the player: two pages, and the favourite card beside them.
 class MyProfilePanel : public AppFw::PanelBase {
  public:
   MEMBER_ENUM(Status, USER_STATUS, PLAYER_STATUS)
-  FIELDS(mainPanelAniamtor, frontPanelAniamtor, userStatusGo, playerStatusGo, userStatusTab, playerStatusTab, favoCard, gaugeImage, copyBtn, userNameChangeBtn,
-         heroineFirstNamesBtn, heroineLastNamesBtn, commenBtn, changeBtn, cardButton, nameText, heroNameText, heroLastNameText, commentText, animtorObject, parkIconImg)
+  FIELDS(mainPanelAniamtor, frontPanelAniamtor, userStatusGo, playerStatusGo, userStatusTab, playerStatusTab, favoCard,
+         gaugeImage, copyBtn, userNameChangeBtn, heroineFirstNamesBtn, heroineLastNamesBtn, commenBtn, changeBtn,
+         cardButton, nameText, heroNameText, heroLastNameText, commentText, animtorObject, parkIconImg)
   Task DoAwake() override;
   Task OnBusiness() override;
   void UserStatusBtnClicked();
@@ -32,19 +38,23 @@ class MyProfilePanel : public AppFw::PanelBase {
   void ShowParkRank();
   std::int64_t FavoriteCard() const;
   // Opens a popup that changes one text of the profile, sends the text and shows what the server has made of it.
-  template <class T> Ref<T> OpenEdit(PopUpManager::PopUpType, const char* field, std::string DB::UserProfile::*value, Ref<Text> shown);
-  Callback<void(const std::string&)> TakeText();       // into `pending`
-  void SendEdit(const char* field, std::string DB::UserProfile::*value, Ref<Text> shown);
+  template <class T>
+  Ref<T> OpenEdit(PopUpManager::PopUpType, const char* field, std::string DB::UserProfile::* value, Ref<Text> shown);
+
+  // Into `pending`.
+  Callback<void(const std::string&)> TakeText();
+
+  void SendEdit(const char* field, std::string DB::UserProfile::* value, Ref<Text> shown);
   void SendFavorite(std::int64_t card, bool bloom);
 
-  Ref<Animator> mainPanelAniamtor, frontPanelAniamtor, animtorObject;            // the last one enlarges the card
-  Ref<Object> userStatusGo, playerStatusGo;            // the pages; each row has the name of what it shows
-  Ref<Object> userStatusTab, playerStatusTab;          // children: chosen, not chosen
+  Ref<Animator> mainPanelAniamtor, frontPanelAniamtor, animtorObject;  // the last one enlarges the card
+  Ref<Object> userStatusGo, playerStatusGo;    // the pages; each row has the name of what it shows
+  Ref<Object> userStatusTab, playerStatusTab;  // children: chosen, not chosen
   Ref<CommonCardLL> favoCard;
   Ref<Image> gaugeImage, parkIconImg;
   Ref<Button> copyBtn, userNameChangeBtn, heroineFirstNamesBtn, heroineLastNamesBtn, commenBtn, changeBtn;
   Ref<ButtonExtention> cardButton;
   Ref<Text> nameText, heroNameText, heroLastNameText, commentText;
-  std::string pending;                                 // what the open edit popup has handed over
+  std::string pending;  // what the open edit popup has handed over
   bool userStatusFilled = false, expansionFlg = false;
 };

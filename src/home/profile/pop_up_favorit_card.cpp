@@ -41,10 +41,12 @@ void PopUpFavoritCard::SetUserCardList() {
     const auto key = [&](auto* own) { return std::pair(figures[own->card_id], own->card_id); };
     return isOrderAsc ? key(a) < key(b) : key(b) < key(a);
   });
-  list->SetUserCardListWithBloom(userCardList, {this, &PopUpFavoritCard::OnCardIconClick}, CardListBase::Scene::MyProfileScene, CardListBase::Line::None);
+  list->SetUserCardListWithBloom(userCardList, {this, &PopUpFavoritCard::OnCardIconClick},
+                                 CardListBase::Scene::MyProfileScene, CardListBase::Line::None);
 }
+
 Task PopUpFavoritCard::ScrollToTop() {
-  co_await NextFrame();                                // the cards have their places then
+  co_await NextFrame();  // the cards have their places then
   GetObject().GetBelow<ScrollView>()->SetPosition({0, 1});
 }
 
@@ -53,6 +55,7 @@ void PopUpFavoritCard::OnOrderBtnClick() {
   SetUserCardList();
   StartTask(ScrollToTop());
 }
+
 void PopUpFavoritCard::OnCardIconClick(std::int64_t card, bool bloom) {
   GetObject().GetAbove<PopUpBase>()->ClosePopUp({this, [this, card, bloom] { actionOk(card, bloom); }});
 }

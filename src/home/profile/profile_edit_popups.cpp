@@ -17,18 +17,24 @@ static void Show(Ref<InputField> field, std::string text) {
 void PopUpUserNameEdit::OpenUpUserNamePopUpWindow(Setter setter, Name name) {
   action = setter;
   if (auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId()))
-    Show(editText, name == Name::User ? profile->user_name : name == Name::HeroineLast ? profile->last_name : profile->first_name);
+    Show(editText, name == Name::User          ? profile->user_name
+                   : name == Name::HeroineLast ? profile->last_name
+                                               : profile->first_name);
   SetBlackOut(!IsCanPushOkBtn());
 }
+
 bool PopUpUserNameEdit::IsCanPushOkBtn() const {
   const int length = Utf16Length(editText->text);
   return length >= NAME_LENGTH_MIN && length <= NAME_LENGTH_MAX();
 }
+
 void PopUpUserNameEdit::SetBlackOut(bool off) {
   okOffBtnGo->SetActive(off);
   okBtnGo->SetActive(!off);
 }
+
 void PopUpUserNameEdit::InputCheckName() { SetBlackOut(!IsCanPushOkBtn()); }
+
 void PopUpUserNameEdit::OnOkBtnClick() {
   if (IsCanPushOkBtn()) action(editText->text);
 }
@@ -36,8 +42,10 @@ void PopUpUserNameEdit::OnOkBtnClick() {
 void PopUpCommentEdit::OpenCommentEditPopUpWindow(Callback<void(const std::string&)> setter) {
   action = setter;
   if (auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId())) Show(commentText, profile->comment);
-  for (auto* event : {&commentText->changed, &commentText->ended}) event->Set({this, &PopUpCommentEdit::callback_InputFieldChanged});
+  for (auto* event : {&commentText->changed, &commentText->ended})
+    event->Set({this, &PopUpCommentEdit::callback_InputFieldChanged});
 }
+
 void PopUpCommentEdit::callback_InputFieldChanged(const std::string& typed) {
   std::string line = typed;
   std::erase(line, '\n');

@@ -1,7 +1,7 @@
 #include "home/profile/user_profile.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "app/app_scene_manager.h"
 #include "app/common_utility.h"
@@ -34,6 +34,7 @@ std::string UserProfile::TimeSince(DateTime moment) {
   if (passed.Hours() > 0) return fmt::format("{}時間前", passed.Hours());
   return fmt::format("{}分前", passed.Minutes());
 }
+
 void UserProfile::ShowParkRank(Ref<Object> parent, int rank) {
   const auto icons = parent->Children();
   for (int i = 0; i < int(icons.size()); ++i) icons[std::size_t(i)]->SetActive(i == rank - 1);
@@ -54,10 +55,12 @@ Task UserProfile::Ask(std::int64_t id, Follow after, bool inTheirRoom, bool limi
   after.following = status->is_following == 1;
   after.follower = status->is_followed == 1;
   after.full = status->my_follow_count >= LIST_MAX || status->terget_user_follower_count >= LIST_MAX;
-  PopUpManager::OpenPopUp<UserProfile>(PopUpType::UserProfile)->Set(*user, *profile, after, status->park_rank, inTheirRoom, limitBreak);
+  PopUpManager::OpenPopUp<UserProfile>(PopUpType::UserProfile)
+      ->Set(*user, *profile, after, status->park_rank, inTheirRoom, limitBreak);
 }
 
-void UserProfile::Set(const DB::Model::User& shown, const DB::UserProfile& profile, Follow after, int parkRank, bool inTheirRoom, bool limitBreak) {
+void UserProfile::Set(const DB::Model::User& shown, const DB::UserProfile& profile, Follow after, int parkRank,
+                      bool inTheirRoom, bool limitBreak) {
   user = &shown;
   userProfile = &profile;
   after_ = after;
@@ -78,7 +81,7 @@ void UserProfile::Set(const DB::Model::User& shown, const DB::UserProfile& profi
   birthday->text = fmt::format("{}/{}", profile.birthday.Month(), profile.birthday.Day());
   lastLogin->text = TimeSince(shown.updated_at);
   comment->text = profile.comment;
-  visitBtn->Child(0)->SetActive(inTheirRoom);          // there already: nothing to press
+  visitBtn->Child(0)->SetActive(inTheirRoom);  // there already: nothing to press
   visitBtn->Child(1)->SetActive(!inTheirRoom);
   ShowParkRank(parkRankParent, parkRank);
   SetFollowButton(after.full, after.following);
@@ -87,29 +90,37 @@ void UserProfile::Set(const DB::Model::User& shown, const DB::UserProfile& profi
   followReleaseButton->clicked.Set({this, &UserProfile::OnUnFollow});
   followerReleaseButton->clicked.Set({this, &UserProfile::OnUnFollower});
 }
+
 void UserProfile::SetFollowButton(bool full, bool following) {
   followOn->SetActive(!following && !full);
   followOff->SetActive(!following && full);
   followRelease->SetActive(following);
 }
+
 void UserProfile::SetFollowerButton(bool follower) {
   followerReleaseOn->SetActive(follower);
   followerReleaseOff->SetActive(!follower);
 }
 
 void UserProfile::OnFollow() {
-  StartTask(APIManager::Get("friend/follow", after_.followed, after_.followFailed, {{"from_user_id", APIManager::userId()}, {"to_user_id", user->id}}));
+  StartTask(APIManager::Get("friend/follow", after_.followed, after_.followFailed,
+                            {{"from_user_id", APIManager::userId()}, {"to_user_id", user->id}}));
 }
+
 void UserProfile::OnUnFollow() {
   PopUpManager::OpenPopUp<UnFollowCheck>(PopUpType::UnFollow, {}, {this, &UserProfile::SendUnFollow})
       ->Set(*user, *userProfile, after_.follower && after_.following, parkRank_);
 }
+
 void UserProfile::SendUnFollow() {
   // Above another popup the question has taken this one's place, and a hidden object runs no tasks.
-  TaskManager::StartCoroutine(APIManager::Get("friend/unfollow", after_.unfollowed, after_.unfollowFailed, {{"from_user_id", APIManager::userId()}, {"to_user_id_csv", user->id}}));
+  TaskManager::StartCoroutine(APIManager::Get("friend/unfollow", after_.unfollowed, after_.unfollowFailed,
+                                              {{"from_user_id", APIManager::userId()}, {"to_user_id_csv", user->id}}));
 }
+
 void UserProfile::OnUnFollower() {
-  StartTask(APIManager::Get("friend/unfollower", after_.removed, after_.removeFailed, {{"from_user_id_csv", user->id}, {"to_user_id", APIManager::userId()}}));
+  StartTask(APIManager::Get("friend/unfollower", after_.removed, after_.removeFailed,
+                            {{"from_user_id_csv", user->id}, {"to_user_id", APIManager::userId()}}));
 }
 
 void UserProfile::OnClickExpansion() {
@@ -128,9 +139,12 @@ static void Visit(std::int64_t friendId, bool limitBreak) {
   room.FreiendId = friendId;
   room.totalLikeNum = likes ? likes->take_count : 0;
   room.friendLimitBreak = limitBreak;
-  if (AppSceneManager::CurrentSceneName() == ClassName<MyRoomScene>()) AppSceneManager::ReloadScene();
-  else AppSceneManager::ChangeScene<MyRoomScene>();
+  if (AppSceneManager::CurrentSceneName() == ClassName<MyRoomScene>())
+    AppSceneManager::ReloadScene();
+  else
+    AppSceneManager::ChangeScene<MyRoomScene>();
 }
+
 void UserProfile::OnVisitBtnClick() {
   const Callback<void()> visit{anyone, [id = userProfile->user_id, limitBreak = LimitBreak] { Visit(id, limitBreak); }};
   PopUpManager::OpenPopUp<VisitConfirm>(PopUpType::VisitConfim, {}, visit)->Set(userProfile->user_name);
@@ -154,5 +168,6 @@ void UnFollowCheck::Set(const DB::Model::User& user, const DB::UserProfile& prof
 void VisitConfirm::Set(std::string userName) { text->text = userName + "のマイルームに\n訪問しますか？"; }
 
 void FriendSearchError::SetDetailText(std::string id) {
-  text->text = !id.empty() && id == APIManager::userId() ? "自身のIDを検索することはできません" : "検索したIDのユーザーが存在しません";
+  text->text = !id.empty() && id == APIManager::userId() ? "自身のIDを検索することはできません"
+                                                         : "検索したIDのユーザーが存在しません";
 }

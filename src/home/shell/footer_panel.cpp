@@ -20,23 +20,36 @@ using Place = DB::FooterInfo::DisplayName;
 
 struct FooterPanel::Tab {
   std::string_view key;
-  std::vector<std::string> scenes;                     // it is lit in all of them; the first one is its root
-  Place place;                                         // of its hints
+  std::vector<std::string> scenes;  // it is lit in all of them; the first one is its root
+  Place place;                      // of its hints
   const char* hintLog;
-  bool forgetsScout = false;                           // the scout screen then begins with its first banner
+  bool forgetsScout = false;  // the scout screen then begins with its first banner
 };
+
 const FooterPanel::Tab FooterPanel::tabs[] = {
-  {"Home", {ClassName<MyRoomScene>()}, Place::MyRoom, "ホーム", true},
-  {"Story", {ClassName<StoryScene>()}, Place::Story, "ストーリー"},
-  {"Scout", {ClassName<ScoutTopScene>()}, Place::Scout, "スカウト", true},
-  {"Battle", {ClassName<PrepareBattleScene>()}, Place::Battle, "バトル"},
-  {"Hero", {ClassName<HeroScene>(), ClassName<DeckEditScene>(), ClassName<CardLevelUpScene>(), ClassName<HeroRoadScene>(), ClassName<LimitBreakScene>(), ClassName<HeroProfileScene>()}, Place::Hero, "ヒーロー"},
-  {"Park", {ClassName<AreaMapScene>(), ClassName<CommonAreaScene>(), ClassName<FerrisWheelScene>()}, Place::Park, "パ－ク"},
-  {"Menu", {ClassName<MenuTopScene>(), ClassName<MyProfileScene>(), ClassName<ItemListScene>(), ClassName<AlbumScene>(), ClassName<FriendScene>()}, Place::Menu, "メニュー"},
+    {"Home", {ClassName<MyRoomScene>()}, Place::MyRoom, "ホーム", true},
+    {"Story", {ClassName<StoryScene>()}, Place::Story, "ストーリー"},
+    {"Scout", {ClassName<ScoutTopScene>()}, Place::Scout, "スカウト", true},
+    {"Battle", {ClassName<PrepareBattleScene>()}, Place::Battle, "バトル"},
+    {"Hero",
+     {ClassName<HeroScene>(), ClassName<DeckEditScene>(), ClassName<CardLevelUpScene>(), ClassName<HeroRoadScene>(),
+      ClassName<LimitBreakScene>(), ClassName<HeroProfileScene>()},
+     Place::Hero,
+     "ヒーロー"},
+    {"Park",
+     {ClassName<AreaMapScene>(), ClassName<CommonAreaScene>(), ClassName<FerrisWheelScene>()},
+     Place::Park,
+     "パ－ク"},
+    {"Menu",
+     {ClassName<MenuTopScene>(), ClassName<MyProfileScene>(), ClassName<ItemListScene>(), ClassName<AlbumScene>(),
+      ClassName<FriendScene>()},
+     Place::Menu,
+     "メニュー"},
 };
 
 namespace {
-constexpr int PARK_EVENT_POP = 6, PARK_BONUS_POP = 2, BATTLE_EVENT_POP = 5, BATTLE_HALF_POP = 3, BATTLE_FOURTH_POP = 4;      // hints with a bubble of their own
+// Hints with a bubble of their own.
+constexpr int PARK_EVENT_POP = 6, PARK_BONUS_POP = 2, BATTLE_EVENT_POP = 5, BATTLE_HALF_POP = 3, BATTLE_FOURTH_POP = 4;
 constexpr int unread = 1, openRequest = 1;
 
 std::string ParentName(const Component& part) {
@@ -44,7 +57,8 @@ std::string ParentName(const Component& part) {
   return parent ? parent->name : "";
 }
 
-template <class T> bool HasUnread() {
+template <class T>
+bool HasUnread() {
   const std::int64_t me = APIManager::UserId();
   for (T& story : TableManager<T>::GetData())
     if (story.user_id == me && story.status == unread) return true;
@@ -65,7 +79,9 @@ Task FooterPanel::DoAwake() {
   isDontTouchPanelActive = dontTouchPanelObject->Active();
   co_await NextFrame();
 }
+
 Task FooterPanel::OnBusiness() { co_await NextFrame(); }
+
 void FooterPanel::DoStart() { Draw(); }
 
 void FooterPanel::Draw() {
@@ -84,7 +100,8 @@ void FooterPanel::Draw() {
     if (object.name == "OpenBtn" && !openButton) openButton = object.Get<Button>();
     if (object.name == "CloseBtn" && !closeButton) closeButton = object.Get<Button>();
     if (object.name != "BtnOn" || !object.Parent()) continue;
-    const std::string key = object.Parent()->name == "Origin" ? ParentName(*object.Parent()->Get<Rect>()) : object.Parent()->name;
+    const std::string key =
+        object.Parent()->name == "Origin" ? ParentName(*object.Parent()->Get<Rect>()) : object.Parent()->name;
     object.SetActive(lit && lit->key == key);
   }
   OnOpenButton(false);
@@ -95,9 +112,11 @@ void FooterPanel::Draw() {
   const bool atHome = scene == ClassName<MyRoomScene>();
   for (auto& button : buttonList) {
     const std::string key = ParentName(*button);
-    if (Ref<Object> plain = button->GetObject().Child(1); plain && key != "Group") plain->SetActive(!lit || lit->key != key);
+    if (Ref<Object> plain = button->GetObject().Child(1); plain && key != "Group")
+      plain->SetActive(!lit || lit->key != key);
     button->clicked.Clear();
-    if (atHome) button->clicked.Add({this, [] { SceneInfoManager::GetSceneInfo<MyroomInfo>().Init(); }});       // a visit to another player's room ends
+    // A visit to another player's room ends.
+    if (atHome) button->clicked.Add({this, [] { SceneInfoManager::GetSceneInfo<MyroomInfo>().Init(); }});
     auto tab = std::ranges::find(tabs, key, &Tab::key);
     if (tab == std::end(tabs)) continue;
     ShowHint(*tab);
@@ -123,8 +142,13 @@ void FooterPanel::ShowHint(const Tab& tab) {
   Log::Debug(what);
   Ref<Object> pop;
   if (tab.place == Place::Story) pop = StoryPop;
-  if (tab.place == Place::Park) pop = id == PARK_EVENT_POP ? ParkPops.at(1) : id == PARK_BONUS_POP ? ParkPops.at(0) : Ref<Object>();
-  if (tab.place == Place::Battle) pop = id == BATTLE_HALF_POP ? BattlePops.at(0) : id == BATTLE_FOURTH_POP ? BattlePops.at(1) : id == BATTLE_EVENT_POP ? BattlePops.at(2) : Ref<Object>();
+  if (tab.place == Place::Park)
+    pop = id == PARK_EVENT_POP ? ParkPops.at(1) : id == PARK_BONUS_POP ? ParkPops.at(0) : Ref<Object>();
+  if (tab.place == Place::Battle)
+    pop = id == BATTLE_HALF_POP     ? BattlePops.at(0)
+          : id == BATTLE_FOURTH_POP ? BattlePops.at(1)
+          : id == BATTLE_EVENT_POP  ? BattlePops.at(2)
+                                    : Ref<Object>();
   if (pop) pop->SetActive(true);
 }
 
@@ -142,6 +166,7 @@ void FooterPanel::OnOpenButton(bool isPlaySe) {
   SetDontTouchObject(false, "Panel");
   isOpenButton = true;
 }
+
 void FooterPanel::OnCloseButton(bool isPlaySe) {
   if (!isOpenButton) return;
   groupAnimator->Play("CloseIn", 0, 0);
@@ -157,14 +182,21 @@ void FooterPanel::SetDontTouchObject(bool on, std::string_view type) {
 
 // ---- badges ---------------------------------------------------------------------------------------------------------
 void FooterPanel::SetStoryPanelNewIcon() {
-  if (!TableManager<DB::UserStoryMain>::GetData().empty()) UpdatePanelNewIcon();
-  else StartTask(APIManager::Get("story/get", {this, &FooterPanel::UpdatePanelNewIcon}), "story/get");
+  if (!TableManager<DB::UserStoryMain>::GetData().empty())
+    UpdatePanelNewIcon();
+  else
+    StartTask(APIManager::Get("story/get", {this, &FooterPanel::UpdatePanelNewIcon}), "story/get");
 }
-void FooterPanel::UpdatePanelNewIcon() { StoryAttention->SetActive(HasUnread<DB::UserStoryMain>() || HasUnread<DB::UserStoryHero>() || HasUnread<DB::UserStoryEvent>()); }
+
+void FooterPanel::UpdatePanelNewIcon() {
+  StoryAttention->SetActive(HasUnread<DB::UserStoryMain>() || HasUnread<DB::UserStoryHero>() ||
+                            HasUnread<DB::UserStoryEvent>());
+}
 
 void FooterPanel::SetParkPanelNewIcon() {
   const std::int64_t me = APIManager::UserId();
   bool waits = false;
-  for (auto& work : TableManager<DB::UserWork>::GetData()) waits |= work.user_id == me && work.status == openRequest && work.expire_date > TimeInfo::NowData();
+  for (auto& work : TableManager<DB::UserWork>::GetData())
+    waits |= work.user_id == me && work.status == openRequest && work.expire_date > TimeInfo::NowData();
   ParkAttention->SetActive(waits);
 }

@@ -11,9 +11,9 @@
 #include "assets/my_room_audio.h"
 #include "battle/stage/popup_bp_recovery.h"
 #include "battle/stage/prepare_battle_scene.h"
-#include "home/shell/footer_panel.h"
 #include "home/menu/menu_info.h"
 #include "home/menu/menu_panel.h"
+#include "home/shell/footer_panel.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
 #include "net/item_manager.h"
@@ -31,34 +31,46 @@ namespace ItemManager = Utility::ItemManager;
 namespace {
 // What a screen shows of header and footer.
 struct ScreenLayout {
-  std::vector<std::string_view> keys;                  // scenes, and pages of scenes
+  std::vector<std::string_view> keys;  // scenes, and pages of scenes
   bool refreshesBp = true;
-  int counters = 0;                                    // of Diamond, Kiseki, BP, Rank; their background is the one at counters - 1
+  int counters = 0;  // of Diamond, Kiseki, BP, Rank; their background is the one at counters - 1
   bool footer = true, foldable = false;
-  bool events = false;                                 // the title of event battles while one has been chosen
+  bool events = false;  // the title of event battles while one has been chosen
   bool header = true;
 };
+
 const ScreenLayout layouts[] = {
-  {.keys = {"TitleScene", "SplashScene", "TutorialScene", "AdvScene", "ReloadScene", "BattleScene"}, .refreshesBp = false, .footer = false, .header = false},
-  {.keys = {"MyRoomScene"}, .counters = 4, .foldable = true},
-  {.keys = {"MenuTopScene", "ShopScene"}, .counters = 4},
-  {.keys = {"CommonAreaScene", "EventAreaScene"}, .counters = 3, .foldable = true},
-  {.keys = {"PrepareBattleScene", "SortieScene", "EventAreaTopScene", "EventBattleScene", "ItemListScene"}, .counters = 3, .events = true},
-  {.keys = {"AreaMapScene", "MissionScene", "FerrisWheelScene"}, .refreshesBp = false, .foldable = true},
-  {.keys = {"ScoutTopScene", "HeroRoadPanelScene"}, .refreshesBp = false, .counters = 1, .footer = false},
-  {.keys = {"ScoutActScene"}, .refreshesBp = false, .footer = false},
-  {.keys = {"DeckEditScene", "HeroScene", "HeroRoadCardScene", "CardLevelUpScene", "TakeOverScene"}, .refreshesBp = false},
-  {.keys = {}},                                        // all others
+    {.keys = {"TitleScene", "SplashScene", "TutorialScene", "AdvScene", "ReloadScene", "BattleScene"},
+     .refreshesBp = false,
+     .footer = false,
+     .header = false},
+    {.keys = {"MyRoomScene"}, .counters = 4, .foldable = true},
+    {.keys = {"MenuTopScene", "ShopScene"}, .counters = 4},
+    {.keys = {"CommonAreaScene", "EventAreaScene"}, .counters = 3, .foldable = true},
+    {.keys = {"PrepareBattleScene", "SortieScene", "EventAreaTopScene", "EventBattleScene", "ItemListScene"},
+     .counters = 3,
+     .events = true},
+    {.keys = {"AreaMapScene", "MissionScene", "FerrisWheelScene"}, .refreshesBp = false, .foldable = true},
+    {.keys = {"ScoutTopScene", "HeroRoadPanelScene"}, .refreshesBp = false, .counters = 1, .footer = false},
+    {.keys = {"ScoutActScene"}, .refreshesBp = false, .footer = false},
+    {.keys = {"DeckEditScene", "HeroScene", "HeroRoadCardScene", "CardLevelUpScene", "TakeOverScene"},
+     .refreshesBp = false},
+    {.keys = {}},  // all others
 };
+
 const ScreenLayout& LayoutOf(std::string_view key) {
-  auto found = std::ranges::find_if(layouts, [key](auto& layout) { return std::ranges::find(layout.keys, key) != layout.keys.end(); });
+  auto found = std::ranges::find_if(
+      layouts, [key](auto& layout) { return std::ranges::find(layout.keys, key) != layout.keys.end(); });
   return found != std::end(layouts) ? *found : std::end(layouts)[-1];
 }
 
-constexpr float tickerStep = -.5f, tickerStart = -173.5f, tickerY = -13, tickerEnd = -200;     // canvas units, a step each frame
+// Canvas units, a step each frame.
+constexpr float tickerStep = -.5f, tickerStart = -173.5f, tickerY = -13, tickerEnd = -200;
 
 Ref<HeaderController> Header() { return HeaderController::instance(); }
+
 DB::Model::User* Player() { return TableManager<DB::Model::User>::Get(std::string_view(APIManager::userId())); }
+
 void SwitchAll(const std::vector<Ref<Object>>& objects, int shown = -1) {
   for (int i = 0; i < int(objects.size()); ++i)
     if (objects[i]) objects[i]->SetActive(i == shown);
@@ -85,14 +97,18 @@ void HeaderController::Init() {
 void HeaderController::SetCamera() {
   auto bases = AllTagged("UI_CameraBase");
   Ref<Object> seen = bases.empty() ? Ref<Object>() : bases.back()->Child(0);
-  for (Ref<Object> strip : {Header() ? Ref<Object>(Header()->GetObject()) : Ref<Object>(), footer ? Ref<Object>(footer->GetObject()) : Ref<Object>()})
+  for (Ref<Object> strip : {Header() ? Ref<Object>(Header()->GetObject()) : Ref<Object>(),
+                            footer ? Ref<Object>(footer->GetObject()) : Ref<Object>()})
     if (strip)
-      for (auto& canvas : strip->AllBelow<Canvas>(WithHidden)) canvas->camera = seen ? seen->Get<Camera>() : Ref<Camera>();
+      for (auto& canvas : strip->AllBelow<Canvas>(WithHidden))
+        canvas->camera = seen ? seen->Get<Camera>() : Ref<Camera>();
 }
 
 // ---- titles ---------------------------------------------------------------------------------------------------------
 void HeaderController::SetMainTiele(const std::string& title) { Header()->mainTitleTextList->text = title; }
+
 std::string HeaderController::GetMainTiele() { return Header()->mainTitleTextList->text; }
+
 std::string HeaderController::GetSubTiele() { return Header()->subTitleTextList->text; }
 
 void HeaderController::SetSubTiele(const std::string& title) {
@@ -110,7 +126,8 @@ Task HeaderController::SetUpTicker() {
   co_await NextFrame();
   if (_subTitleTexts.empty()) {
     _subTitleTexts = {subTitleTextList};
-    for (int i = 1; i < 3; ++i) _subTitleTexts.push_back(Copy(subTitleTextList->GetObject(), scroll, Keep::Local)->Get<Text>());
+    for (int i = 1; i < 3; ++i)
+      _subTitleTexts.push_back(Copy(subTitleTextList->GetObject(), scroll, Keep::Local)->Get<Text>());
   }
   _subTextStringWidth = subTitleTextList->size * float(Utf16Length(subTitleTextList->text)) + 20;
   for (int i = 0; i < 3; ++i) {
@@ -138,7 +155,9 @@ void HeaderController::OnUpdate() {
 }
 
 // ---- counters -------------------------------------------------------------------------------------------------------
-void HeaderController::SetUserStateVisible(UserStatusType which, bool on) { Header()->userStateUIList.at(int(which))->SetActive(on); }
+void HeaderController::SetUserStateVisible(UserStatusType which, bool on) {
+  Header()->userStateUIList.at(int(which))->SetActive(on);
+}
 
 void HeaderController::SetUserInfoUI(UserStatusType) {
   auto* player = Player();
@@ -149,8 +168,10 @@ void HeaderController::SetUserInfoUI(UserStatusType) {
 }
 
 void HeaderController::ShowCounters() {
-  userStateTextList[int(UserStatusType::Diamond)]->text = std::to_string(ItemManager::GetNum(ItemType::DIA, ItemManager::DiamondID));
-  userStateTextList[int(UserStatusType::Kiseki)]->text = std::to_string(ItemManager::GetNum(ItemType::KISEKI, ItemManager::KisekiID));
+  userStateTextList[int(UserStatusType::Diamond)]->text =
+      std::to_string(ItemManager::GetNum(ItemType::DIA, ItemManager::DiamondID));
+  userStateTextList[int(UserStatusType::Kiseki)]->text =
+      std::to_string(ItemManager::GetNum(ItemType::KISEKI, ItemManager::KisekiID));
   userStateTextList[int(UserStatusType::Rank)]->text = std::to_string(Utility::ClientAPI::GetRank());
   auto* profile = TableManager<DB::UserProfile>::Get(std::string_view(APIManager::userId()));
   playerName->text = profile ? profile->user_name : "";
@@ -158,7 +179,8 @@ void HeaderController::ShowCounters() {
 
 void HeaderController::SetKiseki(std::optional<std::string> number, bool tutorial) {
   *isTutorial = tutorial;
-  Header()->userStateTextList[int(UserStatusType::Kiseki)]->text = number ? *number : std::to_string(ItemManager::GetNum(ItemType::KISEKI, ItemManager::KisekiID));
+  Header()->userStateTextList[int(UserStatusType::Kiseki)]->text =
+      number ? *number : std::to_string(ItemManager::GetNum(ItemType::KISEKI, ItemManager::KisekiID));
 }
 
 void HeaderController::BpCheck() { *iniBPCheck = true; }
@@ -168,18 +190,22 @@ void HeaderController::SetBPDisplay(const DB::Model::User& user) {
   maxBPIcon->SetActive(now >= max);
   notMaxBPIcon->SetActive(now < max);
   notMaxBPIcon->GetBelow<Text>(WithHidden)->text = user.GetBpRecoveryTimeText();
-  userStateTextList[int(UserStatusType::BP)]->text = fmt::format("<color=#{}>{}</color>/{}", now > max ? "FF4C4C" : "0D274C", now, max);
+  userStateTextList[int(UserStatusType::BP)]->text =
+      fmt::format("<color=#{}>{}</color>/{}", now > max ? "FF4C4C" : "0D274C", now, max);
   bpGauge->fill = now < max ? float(now) / float(max) : 1;
 }
 
 // ---- what is shown --------------------------------------------------------------------------------------------------
 void HeaderController::ShowHeader() { Header()->GetObject().SetActive(true); }
+
 void HeaderController::HideHeader() { Header()->GetObject().SetActive(false); }
+
 void HeaderController::ShowFooter() {
   footer->GetObject().SetActive(true);
   footer->SetDontTouchObject(false, "All");
   footer->SetDontTouchObject(false, "Panel");
 }
+
 void HeaderController::HideFooter() { footer->GetObject().SetActive(false); }
 
 static void SwitchButton(Ref<Object> button, bool on) {
@@ -187,7 +213,9 @@ static void SwitchButton(Ref<Object> button, bool on) {
   for (auto& graphic : button->AllBelow<Graphic>(WithHidden)) graphic->SetEnabled(on);
   button->Get<Button>()->SetEnabled(on);
 }
+
 void HeaderController::ShowFooterCloseBtn() { SwitchButton(Header()->closeBtn, true); }
+
 void HeaderController::HideFooterCloseBtn() { SwitchButton(Header()->closeBtn, false); }
 
 void HeaderController::DisplayUI(bool on) {
@@ -196,6 +224,7 @@ void HeaderController::DisplayUI(bool on) {
   footer->SetDontTouchObject(!on, "Panel");
   Header()->GetObject().SetActive(on);
 }
+
 void HeaderController::SetFooterDontTouch(bool on) { footer->SetDontTouchObject(on, "All"); }
 
 Task HeaderController::SetTitleUI(std::string key) {
@@ -216,8 +245,10 @@ Task HeaderController::SetTitleUI(std::string key) {
   if (layout.refreshesBp) BpCheck();
   for (int i = 0; i < layout.counters; ++i) userStateUIList.at(i)->SetActive(true);
   if (layout.counters) userStateBaseUIList.at(layout.counters - 1)->SetActive(true);
-  if (layout.footer) ShowFooter();
-  else HideFooter();
+  if (layout.footer)
+    ShowFooter();
+  else
+    HideFooter();
   if (layout.foldable) ShowFooterCloseBtn();
   const bool atHome = key == "MyRoomScene";
   titleObject->SetActive(!atHome);
@@ -226,7 +257,7 @@ Task HeaderController::SetTitleUI(std::string key) {
   if (layout.events && *PrepareBattleScene::ToEventID) key = "EventBattleScene";
 
   ShowHeader();
-  if (parkRankUpAniamtor->State().name == "In") SetParkRankAnimation(true);      // the show's scene has gone before its end
+  if (parkRankUpAniamtor->State().name == "In") SetParkRankAnimation(true);  // the show's scene has gone before its end
   if (footer->GetObject().ActiveInTree()) footer->Draw();
   if (TitleBaseType type; FromText(key, type)) {
     SwitchAll(titleBaseList, int(type));
@@ -260,20 +291,24 @@ void HeaderController::OnclickShop(std::string name) {
   auto& menu = SceneInfoManager::GetSceneInfo<MenuInfo>();
   menu.Init();
   menu.SetMenu(MenuInfo::Menu::Shop);
-  menu.SetShop(name == "Bp" ? MenuInfo::Shop::Item : name == "Special" ? MenuInfo::Shop::Special : MenuInfo::Shop::Diamond);
+  menu.SetShop(name == "Bp"        ? MenuInfo::Shop::Item
+               : name == "Special" ? MenuInfo::Shop::Special
+                                   : MenuInfo::Shop::Diamond);
   if (Scenes::Active() == ClassName<MenuTopScene>()) {
     if (auto panel = Find<MenuPanel>()) panel->OnShopBtnClicked();
-    menu.Init();                                       // the tab shall show the menu again at the next tap
+    menu.Init();  // the tab shall show the menu again at the next tap
     return;
   }
-  Scenes::loaded.Remove({this, &HeaderController::ShopPage});    // of a tap just before
+  Scenes::loaded.Remove({this, &HeaderController::ShopPage});  // of a tap just before
   Scenes::loaded.Add({this, &HeaderController::ShopPage});
   AppSceneManager::ChangeScene<MenuTopScene>(false);
 }
+
 void HeaderController::ShopPage(const std::string&, LoadMode) {
   Scenes::loaded.Remove({this, &HeaderController::ShopPage});
   StartTask(EnterShop(), "EnterShop");
 }
+
 Task HeaderController::EnterShop() {
   co_await Until([] { return !*LoadingManager::inLoading; });
   co_await NextFrame();
@@ -283,12 +318,17 @@ Task HeaderController::EnterShop() {
 }
 
 void HeaderController::OnclickBpPopup(std::string) {
-  auto popup = PopUpManager::OpenPopUp<PopupBpRecovery>(PopUpManager::PopUpType::BpRecovery, {}, {this, [] { if (auto open = Find<PopupBpRecovery>()) open->OnOkBtnClicked(); }});
+  auto popup = PopUpManager::OpenPopUp<PopupBpRecovery>(PopUpManager::PopUpType::BpRecovery, {},
+                                                        {this, [] {
+                                                           if (auto open = Find<PopupBpRecovery>())
+                                                             open->OnOkBtnClicked();
+                                                         }});
   popup->Initialize(PopupBpRecovery::BpRecoverTyoe::USE, 1);
 }
 
 void HeaderController::OnInfoBtn(int type, Callback<void()> closed) {
-  PopUpManager::OpenPopUp<MiniTutorial>(PopUpManager::PopUpType::MiniTutorial)->Initialize(MiniTutorial::MiniTutorialType(type), closed);
+  PopUpManager::OpenPopUp<MiniTutorial>(PopUpManager::PopUpType::MiniTutorial)
+      ->Initialize(MiniTutorial::MiniTutorialType(type), closed);
 }
 
 void HeaderController::SetParkRankAnimation(bool ended) {
@@ -302,4 +342,5 @@ void HeaderController::LoadedMissionTabChange(int tab) {
 }
 
 void HeaderController::SetStoryPanelNewIcon() { footer->SetStoryPanelNewIcon(); }
+
 void HeaderController::SetParkPanelNewIcon() { footer->SetParkPanelNewIcon(); }

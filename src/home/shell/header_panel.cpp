@@ -9,10 +9,16 @@ REGISTER(HeaderInfo, ResettableScriptableObject)
 REGISTER(HeaderPanel, AppFw::PanelBase)
 
 namespace {
-constexpr std::string_view tabRoots[] = {"AreaMapScene", "MenuTopScene", "StoryScene", "ScoutTopScene", "HeroScene", "PrepareBattleScene"};
-constexpr std::string_view waysBack[] = {"AreaMapScene", "AreaScene", "DeckEditScene", "MyProfileScene", "MenuTopScene", "StoryScene", "AdvScene", "ScoutTopScene", "CommonAreaScene",
-                                         "HeroScene", "ScoutActScene", "PrepareBattleScene", "BattleScene", "SystemMenuScene"};       // from all others the way leads home
+constexpr std::string_view tabRoots[] = {"AreaMapScene",  "MenuTopScene", "StoryScene",
+                                         "ScoutTopScene", "HeroScene",    "PrepareBattleScene"};
+constexpr std::string_view waysBack[] = {"AreaMapScene", "AreaScene", "DeckEditScene", "MyProfileScene", "MenuTopScene",
+                                         "StoryScene", "AdvScene", "ScoutTopScene", "CommonAreaScene",
+                                         // From all others the way leads home.
+                                         "HeroScene", "ScoutActScene", "PrepareBattleScene", "BattleScene",
+                                         "SystemMenuScene"};
+
 bool IsOneOf(auto& names, const std::string& name) { return std::ranges::find(names, name) != std::end(names); }
+
 std::vector<std::string>& Visited() { return SceneInfoManager::GetSceneInfo<HeaderInfo>().SceneList; }
 }  // namespace
 
@@ -22,6 +28,7 @@ Task HeaderPanel::DoAwake() {
   SetBackButtonEvent();
   co_await NextFrame();
 }
+
 Task HeaderPanel::OnBusiness() {
   co_await HeaderController::instance()->SetTitleUI();
   co_await NextFrame();
@@ -33,7 +40,8 @@ void HeaderPanel::SetBackButtonEvent() {
   if (isRoot || scene == ClassName<MyRoomScene>()) Visited().clear();
   if (scene == ClassName<MyRoomScene>()) return;
   backButton->clicked.Set({this, [this, isRoot] { Back(isRoot); }});
-  if (Visited().empty() || Visited().back() != scene) Visited().push_back(scene);      // the way back has led here, or it began anew
+  // The way back has led here, or it began anew.
+  if (Visited().empty() || Visited().back() != scene) Visited().push_back(scene);
 }
 
 // An action that a part of the screen has left comes first, and is then done with.

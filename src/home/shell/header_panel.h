@@ -15,6 +15,7 @@ class HeaderPanel : public AppFw::PanelBase {
   FIELDS(backButton)
   Task DoAwake() override;
   Task OnBusiness() override;
+
  private:
   void SetBackButtonEvent();
   void Back(bool home);

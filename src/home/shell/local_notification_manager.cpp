@@ -13,7 +13,7 @@
 REGISTER(LocalNotificationManager, Component)
 
 namespace {
-constexpr const char* kScheduled = "notification_Identifier_save";     // preference: the id of the notification that waits
+constexpr const char* kScheduled = "notification_Identifier_save";  // preference: the id of the notification that waits
 constexpr const char* kChannel = "lumeto_android_channel";
 
 void CancelScheduled() {
@@ -25,7 +25,8 @@ void CancelScheduled() {
 }
 
 void Schedule(TimeSpan untilFull) {
-  const DateTime fire = (TimeInfo::NowData() + untilFull) - TimeSpan::OfSeconds(9 * 3600);      // the game's clock is Japan's, the phone's is UTC
+  // The game's clock is Japan's, the phone's is UTC.
+  const DateTime fire = (TimeInfo::NowData() + untilFull) - TimeSpan::OfSeconds(9 * 3600);
   Prefs().Set(kScheduled, std::to_string(Phone::Notify(fire, kChannel, "BPが全回復しました！", "")));
   Prefs().Save();
   Log::Debug("ローカルプッシュ通知を送りました");
@@ -54,31 +55,43 @@ namespace {
 // One achievement for each rank; its id at the game service is "park_rank_5", "player_rank_30".
 constexpr int kParkRanks[] = {2, 3, 4, 5, 6, 7}, kPlayerRanks[] = {10, 20, 30, 40, 50, 60, 70, 80, 90, 100};
 
-template <std::size_t N> void Unlock(const char* kind, const int (&ranks)[N], int reached) {
-  Games::LoadAchievements({anyone, [kind, ranks = std::vector<int>(ranks, ranks + N), reached](const std::vector<Achievement>& all) {
-    std::map<std::string, bool> completed;
-    for (auto& achievement : all) completed[achievement.id] = achievement.percent >= 100;
-    for (int rank : ranks) {
-      const std::string id = kind + std::to_string(rank);
-      if (rank > reached || completed[id]) continue;
-      Log::Debug("実績解除 [" + id + "]");
-      Games::Report(id, 100, {anyone, [](bool ok) { Log::Debug(ok ? "isSuccessed : True" : "isSuccessed : False"); }});
-    }
-  }});
+template <std::size_t N>
+void Unlock(const char* kind, const int (&ranks)[N], int reached) {
+  Games::LoadAchievements(
+      {anyone, [kind, ranks = std::vector<int>(ranks, ranks + N), reached](const std::vector<Achievement>& all) {
+         std::map<std::string, bool> completed;
+         for (auto& achievement : all) completed[achievement.id] = achievement.percent >= 100;
+         for (int rank : ranks) {
+           const std::string id = kind + std::to_string(rank);
+           if (rank > reached || completed[id]) continue;
+           Log::Debug("実績解除 [" + id + "]");
+           Games::Report(id, 100,
+                         {anyone, [](bool ok) { Log::Debug(ok ? "isSuccessed : True" : "isSuccessed : False"); }});
+         }
+       }});
 }
 }  // namespace
 
 void UnityAndroidAchievement::init() {
   // Replies bring rows of friends too.
-  DBManager::Stored<DB::Model::User>().Add({this, [this](DB::Model::User& user) { if (user.id == APIManager::UserId()) ExecuteAchievementUserRank(); }});
-  DBManager::Stored<DB::UserArea>().Add({this, [this](DB::UserArea& area) { if (area.user_id == APIManager::UserId()) ExecuteAchievementParkRank(); }});
+  DBManager::Stored<DB::Model::User>().Add({this, [this](DB::Model::User& user) {
+                                              if (user.id == APIManager::UserId()) ExecuteAchievementUserRank();
+                                            }});
+  DBManager::Stored<DB::UserArea>().Add({this, [this](DB::UserArea& area) {
+                                           if (area.user_id == APIManager::UserId()) ExecuteAchievementParkRank();
+                                         }});
 }
+
 void UnityAndroidAchievement::Enable() { enabled_ = true; }
+
 void UnityAndroidAchievement::Disable() { enabled_ = false; }
+
 bool UnityAndroidAchievement::CanSocial() const { return enabled_ && Phone::IsAndroid() && Games::SignedIn(); }
+
 void UnityAndroidAchievement::ExecuteAchievementUserRank() {
   if (CanSocial()) Unlock("player_rank_", kPlayerRanks, Utility::ClientAPI::GetRank());
 }
+
 void UnityAndroidAchievement::ExecuteAchievementParkRank() {
   if (CanSocial()) Unlock("park_rank_", kParkRanks, Utility::ClientAPI::GetParkRank());
 }

@@ -5,26 +5,40 @@
 #include "app/scenes.h"
 #include "home/shell/header_controller.h"
 
-// Stands in for every scene that does not exist yet: header and footer work as they will there, and there is a way back.
+// Stands in for every scene that does not exist yet: header and footer work as they will there, and there is a way
+// back.
 class PreparingScene : public AppFw::SceneBase {
  public:
   FIELDS(wanted, host)
   Task DoAwake() override;
   void DoStart() override;
   void OnBackBtnClicked();
+
  private:
-  Ref<Text> wanted;                                    // the name of the missing scene, written by the engine
+  Ref<Text> wanted;  // the name of the missing scene, written by the engine
   Ref<Figure> host;
 };
 REGISTER(PreparingScene, AppFw::SceneBase, OnBackBtnClicked)
 
 namespace {
-struct Page { std::string_view scene; const char *title, *hero; };       // who keeps the visitors company
-constexpr Page pages[] = {
-  {"HeroScene", "ヒーロー", "201_B001"}, {"StoryScene", "ストーリー", "301_B001"}, {"PrepareBattleScene", "ヒーローショー", "402_B001"}, {"AreaMapScene", "パーク", "501_B001"},
-  {"ScoutTopScene", "スカウト", "601_B001"}, {"MissionScene", "ミッション", "701_B001"}, {"PresentBox", "プレゼント", "202_B001"}, {"ItemListScene", "アイテム", "205_B001"},
-  {"AlbumScene", "アルバム", "304_B001"}, {"EventAreaTopScene", "イベント", "404_B001"}, {"FerrisWheelScene", "観覧車", "503_B001"}};
-}
+// Who keeps the visitors company.
+struct Page {
+  std::string_view scene;
+  const char *title, *hero;
+};
+
+constexpr Page pages[] = {{"HeroScene", "ヒーロー", "201_B001"},
+                          {"StoryScene", "ストーリー", "301_B001"},
+                          {"PrepareBattleScene", "ヒーローショー", "402_B001"},
+                          {"AreaMapScene", "パーク", "501_B001"},
+                          {"ScoutTopScene", "スカウト", "601_B001"},
+                          {"MissionScene", "ミッション", "701_B001"},
+                          {"PresentBox", "プレゼント", "202_B001"},
+                          {"ItemListScene", "アイテム", "205_B001"},
+                          {"AlbumScene", "アルバム", "304_B001"},
+                          {"EventAreaTopScene", "イベント", "404_B001"},
+                          {"FerrisWheelScene", "観覧車", "503_B001"}};
+}  // namespace
 
 Task PreparingScene::DoAwake() {
   auto page = std::ranges::find(pages, std::string_view(wanted->text), &Page::scene);
@@ -34,10 +48,14 @@ Task PreparingScene::DoAwake() {
   if (known && host) host->hero = page->hero;
   co_return;
 }
-void PreparingScene::DoStart() { HeaderController::instance()->AddButtonEvent({this, &PreparingScene::OnBackBtnClicked}); }
+
+void PreparingScene::DoStart() {
+  HeaderController::instance()->AddButtonEvent({this, &PreparingScene::OnBackBtnClicked});
+}
 
 void PreparingScene::OnBackBtnClicked() {
   const std::string before = AppSceneManager::PrevSceneName();
-  const bool leadsOn = Scenes::Exists(before) && before != ClassName<TitleScene>();      // never to and fro between two of these
+  // Never to and fro between two of these.
+  const bool leadsOn = Scenes::Exists(before) && before != ClassName<TitleScene>();
   AppSceneManager::ChangeScene(leadsOn ? before : ClassName<MyRoomScene>(), false);
 }

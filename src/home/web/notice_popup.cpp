@@ -19,7 +19,7 @@ void NoticePopup::Open(Tab tab) {
   Ref<Button> close = button->GetBelow<Button>(WithHidden);
   if (!close) close = button->Add<Button>();
   close->clicked.Set({this, &NoticePopup::CloseNotice});
-  UnityAndroid::ReleaseEscapeCallback();               // the plain way out gives way to this one
+  UnityAndroid::ReleaseEscapeCallback();  // the plain way out gives way to this one
   UnityAndroid::StackEscapeCallback({this, &NoticePopup::CloseNotice});
   ChangeTab(tab);
 }
@@ -28,7 +28,8 @@ void NoticePopup::ChangeTab(Tab tab) {
   Ref<Object> lit[] = {allTab, updateTab, eventTab, bugTab};
   for (int i = 0; i < 4; ++i) lit[i]->SetActive(i == int(tab));
   *NewsListId = int(tab);
-  WebViewManager::OpenWebView(GetWebViewURL(*specifiedNewsId ? UrlType::GetSpecifiedNews : UrlType::GetNews), webPanel);      // building the address forgets the article
+  // Building the address forgets the article.
+  WebViewManager::OpenWebView(GetWebViewURL(*specifiedNewsId ? UrlType::GetSpecifiedNews : UrlType::GetNews), webPanel);
 }
 
 void NoticePopup::CloseNotice() {
@@ -38,12 +39,17 @@ void NoticePopup::CloseNotice() {
 
 void NoticePopup::ShowGifts() {
   if (std::exchange(*isMiniTutorial, false)) {
-    PopUpManager::OpenPopUp<MiniTutorial>(PopUpManager::PopUpType::MiniTutorial)->Initialize(MiniTutorial::MiniTutorialType::Summary);
+    PopUpManager::OpenPopUp<MiniTutorial>(PopUpManager::PopUpType::MiniTutorial)
+        ->Initialize(MiniTutorial::MiniTutorialType::Summary);
     return;
   }
   std::vector<Utility::BaseItemData> gifts;
-  for (auto id : std::exchange(gift_decoration_list, {}))        // once
+  for (auto id : std::exchange(gift_decoration_list, {}))  // once
     if (auto gift = Utility::ItemManager::GetItem(Utility::Const::ItemType::DECO, id, 1)) gifts.push_back(*gift);
-  if (gifts.size() == 1) PopUpManager::OpenPopUp<ReceivesResultSinglePopup>(PopUpManager::PopUpType::ReceivesResultSingle)->Open(ReceivesResultSinglePopup::Type::LIMIT_BREAK, gifts[0]);
-  if (gifts.size() > 1) PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpManager::PopUpType::ReceivesResultMultipleEvent)->MaxLimitBreakReword(gifts);
+  if (gifts.size() == 1)
+    PopUpManager::OpenPopUp<ReceivesResultSinglePopup>(PopUpManager::PopUpType::ReceivesResultSingle)
+        ->Open(ReceivesResultSinglePopup::Type::LIMIT_BREAK, gifts[0]);
+  if (gifts.size() > 1)
+    PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpManager::PopUpType::ReceivesResultMultipleEvent)
+        ->MaxLimitBreakReword(gifts);
 }

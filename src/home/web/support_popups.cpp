@@ -16,7 +16,10 @@ using Utility::URLManager::GetWebViewURL;
 using Utility::URLManager::UrlType;
 
 namespace {
-std::string WithVersion(UrlType page) { return fmt::format("{}?api_ver={}&apk_ver={}", GetWebViewURL(page), GameConst::Game::API_VERSION, GameConst::Game::GetVersionCode()); }
+std::string WithVersion(UrlType page) {
+  return fmt::format("{}?api_ver={}&apk_ver={}", GetWebViewURL(page), GameConst::Game::API_VERSION,
+                     GameConst::Game::GetVersionCode());
+}
 
 // The button's own popup is still open in this frame.
 Task OpenPopup(Callback<void()> open) {
@@ -30,20 +33,35 @@ void PopUpSupportIndex::Initialize() {
   informationBtn->clicked.Set({this, &PopUpSupportIndex::OnClickInformationBtn});
   frontInquiryBtn->clicked.Set({this, &PopUpSupportIndex::OnClickFrontInquiryBtn});
 }
+
 void PopUpSupportIndex::OnClickInquiryBtn() {
-  TaskManager::StartCoroutine(OpenPopup({anyone, [] { PopUpManager::OpenPopUp<PopUpSupportInquiry>(PopUpManager::PopUpType::SupportInquiry)->ChangeTab(PopUpSupportInquiry::eInquiryType::Inquiry); }}));
+  TaskManager::StartCoroutine(OpenPopup({anyone, [] {
+                                           PopUpManager::OpenPopUp<PopUpSupportInquiry>(
+                                               PopUpManager::PopUpType::SupportInquiry)
+                                               ->ChangeTab(PopUpSupportInquiry::eInquiryType::Inquiry);
+                                         }}));
 }
+
 void PopUpSupportIndex::OnClickFrontInquiryBtn() {
-  TaskManager::StartCoroutine(OpenPopup({anyone, [] { PopUpManager::OpenPopUp<PopUpSupportInquiry>(PopUpManager::PopUpType::SupportInquiry)->ChangeTab(PopUpSupportInquiry::eInquiryType::FrontInquiry); }}));
+  TaskManager::StartCoroutine(OpenPopup({anyone, [] {
+                                           PopUpManager::OpenPopUp<PopUpSupportInquiry>(
+                                               PopUpManager::PopUpType::SupportInquiry)
+                                               ->ChangeTab(PopUpSupportInquiry::eInquiryType::FrontInquiry);
+                                         }}));
 }
+
 void PopUpSupportIndex::OnClickInformationBtn() {
-  TaskManager::StartCoroutine(OpenPopup({anyone, [] { PopUpManager::OpenPopUp<PopUpSupportInformation>(PopUpManager::PopUpType::SupporInformation)->Initialize(); }}));
+  TaskManager::StartCoroutine(OpenPopup(
+      {anyone, [] {
+         PopUpManager::OpenPopUp<PopUpSupportInformation>(PopUpManager::PopUpType::SupporInformation)->Initialize();
+       }}));
 }
 
 void PopUpSupportInquiry::Initialize(UrlType page) {
   if (page == UrlType::FrontInquiry) ChangeTab(eInquiryType::FrontInquiry);
   if (page == UrlType::Inquiry) ChangeTab(eInquiryType::Inquiry);
 }
+
 void PopUpSupportInquiry::ChangeTab(eInquiryType tab) {
   const bool asks = tab == eInquiryType::FrontInquiry;
   title->text = asks ? "お問い合わせ" : "お問い合わせの前に";
@@ -51,14 +69,20 @@ void PopUpSupportInquiry::ChangeTab(eInquiryType tab) {
 }
 
 void PopUpSupportInformation::Initialize() { TabChageButton(TabType::AgreementBtn); }
+
 void PopUpSupportInformation::TabChageButton(TabType type) {
-  WebViewManager::OpenWebView(GetWebViewURL(type == TabType::AgreementBtn ? UrlType::Term : type == TabType::CopyrightBtn ? UrlType::CopyrightBtn : UrlType::PrivacyPolicy), webViewRect);
+  WebViewManager::OpenWebView(GetWebViewURL(type == TabType::AgreementBtn   ? UrlType::Term
+                                            : type == TabType::CopyrightBtn ? UrlType::CopyrightBtn
+                                                                            : UrlType::PrivacyPolicy),
+                              webViewRect);
   UICommonUtility::ShowHideButton(agreementBtn, type == TabType::AgreementBtn);
   UICommonUtility::ShowHideButton(copyrightBtn, type == TabType::CopyrightBtn);
   UICommonUtility::ShowHideButton(privacyPolocyBtn, type == TabType::PrivacyPolicyBtn);
 }
 
-void ImportantNotation::Initialize(UrlType) { ChangeTab(Tab::Fund); }      // whoever opens it reads about funds first
+// Whoever opens it reads about funds first.
+void ImportantNotation::Initialize(UrlType) { ChangeTab(Tab::Fund); }
+
 void ImportantNotation::ChangeTab(Tab tab) {
   for (int i = 0; i < int(tabObjects.size()); ++i) tabObjects[i]->SetActive(i == int(tab));
   FundObj->SetActive(tab == Tab::Fund);

@@ -22,11 +22,13 @@ void WebViewManager::Close() {
 }
 
 Task WebViewManager::WaitOpenWebView() {
-  co_await RealSeconds(.3f);                           // until the popup around it stands still
+  co_await RealSeconds(.3f);  // until the popup around it stands still
   webView->message.Add({this, [](const std::string& text) { Log::Debug(text); }});
   co_await NextFrame();
   const std::string session = APIManager::GetHsHeader();
-  if (!session.empty() && m_filePath.starts_with(Network::NetworkConfig::GetURL() + "/")) webView->SetHeader("APPSESSID", session);       // for nobody else's eyes
+  // For nobody else's eyes.
+  if (!session.empty() && m_filePath.starts_with(Network::NetworkConfig::GetURL() + "/"))
+    webView->SetHeader("APPSESSID", session);
   webView->Load(m_filePath);
   CalcurateScreenSpaceRect();
   webView->SetVisible(true);
@@ -35,12 +37,14 @@ Task WebViewManager::WaitOpenWebView() {
 void WebViewManager::CalcurateScreenSpaceRect() {
   screen_ = Screen::Size();
   const Vec2 size = recttrans->Size(), pivot = recttrans->at.pivot;
-  const Vec3 topLeft = recttrans->ToScreen({-pivot.x * size.x, (1 - pivot.y) * size.y}), bottomRight = recttrans->ToScreen({(1 - pivot.x) * size.x, -pivot.y * size.y});
+  const Vec3 topLeft = recttrans->ToScreen({-pivot.x * size.x, (1 - pivot.y) * size.y}),
+             bottomRight = recttrans->ToScreen({(1 - pivot.x) * size.x, -pivot.y * size.y});
   webView->SetMargins(int(topLeft.x), screen_.y - int(topLeft.y), screen_.x - int(bottomRight.x), int(bottomRight.y));
 }
 
 void WebViewManager::OnLateUpdate() {
   if (!webView || !screen_.x) return;
   if (recttrans && screen_ != Screen::Size()) CalcurateScreenSpaceRect();  // a window may change its shape
-  webView->SetVisible(!ErrorPopUpManager::IsOpenPopup());                  // pages lie over everything: one must not hide the buttons of a failure
+  // Pages lie over everything: one must not hide the buttons of a failure.
+  webView->SetVisible(!ErrorPopUpManager::IsOpenPopup());
 }

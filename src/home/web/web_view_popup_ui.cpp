@@ -16,7 +16,8 @@ void WebViewPopupUI::Initialize(Ref<ScoutData> scout, bool details, bool boxCont
     titleText->text = "内容詳細";
   }
   WebViewManager::OpenWebView(GetWebViewURL(page) + "?gacha_id=" + std::to_string(scout->ScoutID), rect);
-  if (Ref<Object> outside = GetObject().Parent()->Parent()->Child("Black")) outside->GetOrAdd<Button>()->clicked.Set({this, &WebViewPopupUI::OnCancelBtnClicked});
+  if (Ref<Object> outside = GetObject().Parent()->Parent()->Child("Black"))
+    outside->GetOrAdd<Button>()->clicked.Set({this, &WebViewPopupUI::OnCancelBtnClicked});
 }
 
 void WebViewPopupUI::OnEnable() {
@@ -31,6 +32,7 @@ void WebViewPopupUI::OnCancelBtnClicked() {
   StartTask(CancelBtnClicked(), "CancelBtnClicked");
   UnityAndroid::ReleaseEscapeCallback();
 }
+
 Task WebViewPopupUI::CancelBtnClicked() {
   Finally ready([this] { CanCancelBtn = true; });
   co_await Seconds(.2f);

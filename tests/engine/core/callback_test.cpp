@@ -7,7 +7,12 @@ class Screen : public Component {
  public:
   FIELDS()
   Event<int(int)>* event = nullptr;
-  int Hear(int n) { Say("hear"); return n; }
+
+  int Hear(int n) {
+    Say("hear");
+    return n;
+  }
+
   int Once(int n) {
     Say("once");
     event->Remove({this, &Screen::Once});
@@ -16,6 +21,7 @@ class Screen : public Component {
   }
 };
 REGISTER(Screen, Component)
+
 Ref<Screen> NewScreen() { return Object::Create("Screen")->Add<Screen>(); }
 
 TEST_F(Callbacks, ALateReplyNeverReachesAScreenThatHasGone) {
@@ -31,6 +37,7 @@ TEST_F(Callbacks, ALateReplyNeverReachesAScreenThatHasGone) {
   EXPECT_EQ(member(1) + lambda(2) + event(3), 0);
   EXPECT_EQ(Said(), "hear hear ");
 }
+
 TEST_F(Callbacks, ASendIsNotChangedByItsListeners) {
   auto screen = NewScreen();
   Event<int(int)> event;
@@ -38,30 +45,35 @@ TEST_F(Callbacks, ASendIsNotChangedByItsListeners) {
   event.Add({screen, &Screen::Hear});
   event.Add({screen, &Screen::Once});
   event.Add({screen, &Screen::Hear});
-  EXPECT_EQ(event(1), 1);                               // the last listener's
+  EXPECT_EQ(event(1), 1);  // the last listener's
   EXPECT_EQ(Said(), "hear once hear ");
   event(1);
   EXPECT_EQ(Said(), "hear hear hear ");
   event.Remove({screen, &Screen::Hear});
-  event.Remove({screen, &Screen::Once});                // no longer there
+  event.Remove({screen, &Screen::Once});  // no longer there
   event(1);
   EXPECT_EQ(Said(), "hear hear ");
   event.Set({screen, [](int) -> int { throw std::runtime_error("on purpose"); }});
   event.Add({screen, &Screen::Hear});
-  EXPECT_EQ(event(4), 4);                               // the error stays with its listener
+  EXPECT_EQ(event(4), 4);  // the error stays with its listener
   errors = 1;
 }
 
-class Fight : public Entity {                            // a plain class of the game
+// A plain class of the game.
+class Fight : public Entity {
  public:
   ~Fight() override { Say("freed"); }
+
   int rounds = 0;
+
   void Ring() { Say("ring"); }
+
   Task Run() {
     Finally guard([this] { Say("stopped after " + std::to_string(rounds)); });
     for (;; ++rounds) co_await NextFrame();
   }
 };
+
 TEST_F(Callbacks, APlainEntityOwnsCallbacksAndTasksToo) {
   auto host = NewScreen();
   Ref<Fight> fight = new Fight;
@@ -77,11 +89,15 @@ TEST_F(Callbacks, APlainEntityOwnsCallbacksAndTasksToo) {
   EXPECT_EQ(Said(), "stopped after 3 freed ");
 }
 
-struct Best { int score = 3; };
+struct Best {
+  int score = 3;
+};
+
 Lasting<Best> best;
 Lasting<int, 5> five;
 Event<void()> rang;
 Ref<Fight> lastFight;
+
 TEST_F(Callbacks, AResetGivesEverythingItsDefaultAgain) {
   best->score = *five = 9;
   rang.Add({anyone, [] { Say("rang"); }});

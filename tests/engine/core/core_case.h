@@ -8,21 +8,34 @@
 
 namespace engine {
 inline std::string said;
+
 inline void Say(const std::string& what) { said += what + " "; }
-inline std::string Said() { return std::exchange(said, ""); }           // since the last question
-inline void Frames_(int n, double length = 1 / 60.0) { while (n--) Loop::Step(length); }
+
+// Since the last question.
+inline std::string Said() { return std::exchange(said, ""); }
+
+inline void Frames_(int n, double length = 1 / 60.0) {
+  while (n--) Loop::Step(length);
+}
 
 class CoreCase : public testing::Test {
  protected:
-  int errors = 0;                                        // that the case provokes
-  void SetUp() override { said.clear(); errorsLogged = 0; }
+  int errors = 0;  // that the case provokes
+
+  void SetUp() override {
+    said.clear();
+    errorsLogged = 0;
+  }
+
   void TearDown() override {
     EXPECT_EQ(errorsLogged, errors);
     Loop::Reset();
     EXPECT_EQ(Core::TaskCount(), 0);
     if (!folder_.empty()) std::filesystem::remove_all(folder_);
   }
-  void Write(const std::string& path, const std::string& text) {         // a resource of this case alone
+
+  // A resource of this case alone.
+  void Write(const std::string& path, const std::string& text) {
     if (folder_.empty()) {
       char name[] = "/tmp/funfair-core-XXXXXX";
       folder_ = mkdtemp(name);
@@ -32,8 +45,10 @@ class CoreCase : public testing::Test {
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file) << text;
   }
+
  private:
   std::string folder_;
 };
 }  // namespace engine
+
 using namespace engine;

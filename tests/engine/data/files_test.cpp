@@ -1,29 +1,47 @@
 #include <gtest/gtest.h>
-#include <csignal>
-#include <cstdlib>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <csignal>
+#include <cstdlib>
 #include "engine/data.h"
 #include "support/folder_test.h"
 using namespace engine;
 
-struct Wave { std::int32_t hp = 0; FIELDS(hp) };
-struct BattleSave { std::string name; std::vector<Wave> waves; FIELDS(name, waves) };
-struct OtherSave { std::string name; std::vector<Wave> waves; FIELDS(name, waves) };
+struct Wave {
+  std::int32_t hp = 0;
+  FIELDS(hp)
+};
+
+struct BattleSave {
+  std::string name;
+  std::vector<Wave> waves;
+  FIELDS(name, waves)
+};
+
+struct OtherSave {
+  std::string name;
+  std::vector<Wave> waves;
+  FIELDS(name, waves)
+};
 REGISTER(Wave, void)
 REGISTER(BattleSave, void)
 REGISTER(OtherSave, void)
 
 class Files : public FolderTest {
  protected:
-  static int Mode(const std::string& path) { struct stat s; return stat(path.c_str(), &s) ? 0 : int(s.st_mode & 0777); }
+  static int Mode(const std::string& path) {
+    struct stat s;
+    return stat(path.c_str(), &s) ? 0 : int(s.st_mode & 0777);
+  }
 };
 
 TEST_F(Files, AFailedWriteLeavesTheOldFile) {
   const std::string path = folder + "/new/folder/file";
   ASSERT_TRUE(WriteFile(path, "old", FileAccess::Private));
   EXPECT_EQ(Mode(path), 0600);
-  std::signal(SIGXFSZ, SIG_IGN); rlimit full{1000, RLIM_INFINITY}, free{RLIM_INFINITY, RLIM_INFINITY};     // as good as a full disk
+  // As good as a full disk.
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit full{1000, RLIM_INFINITY}, free{RLIM_INFINITY, RLIM_INFINITY};
   setrlimit(RLIMIT_FSIZE, &full);
   EXPECT_FALSE(WriteFile(path, std::string(5000, 'x')));
   setrlimit(RLIMIT_FSIZE, &free);
@@ -43,33 +61,45 @@ TEST_F(Files, OnlyPlainNamesBecomeFiles) {
 }
 
 TEST_F(Files, ASaveThatDoesNotFitCountsAsAbsent) {
-  const std::string path = folder + "/save"; const BattleSave save{"boss", {{3}, {4}}};
+  const std::string path = folder + "/save";
+  const BattleSave save{"boss", {{3}, {4}}};
   ASSERT_TRUE(SaveRecord(path, save));
   EXPECT_EQ(Mode(path), 0600);
   auto back = LoadRecord<BattleSave>(path);
   ASSERT_TRUE(back);
   EXPECT_EQ(back->waves[1].hp, 4);
   EXPECT_FALSE(LoadRecord<OtherSave>(path));
-  EXPECT_FALSE(ReadFile(path));                              // and is gone
+  EXPECT_FALSE(ReadFile(path));  // and is gone
   std::string bytes = Seal(save);
-  for (std::size_t i = 0; i < bytes.size(); ++i) { std::string changed = bytes; changed[i] ^= 1; auto v = Unseal<BattleSave>(changed); EXPECT_FALSE(v) << i; }
+  for (std::size_t i = 0; i < bytes.size(); ++i) {
+    std::string changed = bytes;
+    changed[i] ^= 1;
+    auto v = Unseal<BattleSave>(changed);
+    EXPECT_FALSE(v) << i;
+  }
 }
 
 TEST_F(Files, PreferencesSurviveARestartAndKeepTheirSecrets) {
-  Prefs().Set("user_id", "100000003"); Prefs().Set("deck", 2); Prefs().SetSecret("passwd", "sesame"); Prefs().Set("gone", 1); Prefs().Remove("gone");
+  Prefs().Set("user_id", "100000003");
+  Prefs().Set("deck", 2);
+  Prefs().SetSecret("passwd", "sesame");
+  Prefs().Set("gone", 1);
+  Prefs().Remove("gone");
   EXPECT_FALSE(ReadFile(Paths::Data() + "/preferences.json"));
   ASSERT_TRUE(Prefs().Save());
   EXPECT_EQ(Mode(Paths::Data() + "/preferences.json") | Mode(Paths::Data() + "/preferences.key"), 0600);
   Loop::Reset();
-  EXPECT_EQ(Prefs().Text("user_id") + "/" + std::to_string(Prefs().Integer("deck")) + "/" + Prefs().Secret("passwd"), "100000003/2/sesame");
+  EXPECT_EQ(Prefs().Text("user_id") + "/" + std::to_string(Prefs().Integer("deck")) + "/" + Prefs().Secret("passwd"),
+            "100000003/2/sesame");
   EXPECT_EQ(Prefs().Text("gone", "no"), "no");
   auto text = *ReadFile(Paths::Data() + "/preferences.json");
   EXPECT_EQ(text.find("sesame"), text.npos);
   Prefs().Set("other", Prefs().Text("passwd"));
-  EXPECT_EQ(Prefs().Secret("other"), "");                    // bound to its key
+  EXPECT_EQ(Prefs().Secret("other"), "");  // bound to its key
   Paths::Use(folder + "/second");
   EXPECT_FALSE(Prefs().Has("user_id"));
-  WriteFile(Paths::Data() + "/preferences.json", "{ broken"); Loop::Reset();
+  WriteFile(Paths::Data() + "/preferences.json", "{ broken");
+  Loop::Reset();
   EXPECT_FALSE(Prefs().Has("user_id"));
   EXPECT_EQ(ReadFile(Paths::Data() + "/preferences.damaged"), "{ broken");
 }

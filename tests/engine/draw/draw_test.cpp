@@ -1,32 +1,48 @@
-#include "engine/draw/frame.h"
-#include "engine/draw/scene_drawer.h"
-#include "engine/draw/style.h"
-#include "engine/draw/text_layout.h"
 #include <gtest/gtest.h>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include "engine/draw/frame.h"
+#include "engine/draw/scene_drawer.h"
+#include "engine/draw/style.h"
+#include "engine/draw/text_layout.h"
 using namespace engine;
 
-class Page : public Renderer {                               // draws what the test says, in pixels from the bottom left
+// Draws what the test says, in pixels from the bottom left.
+class Page : public Renderer {
  public:
   FIELDS()
   std::function<void(Painter&)> draw;
-  void Draw(Painter& p) override { if (draw) draw(p); }
+
+  void Draw(Painter& p) override {
+    if (draw) draw(p);
+  }
 };
 REGISTER(Page, Renderer)
 
-struct Shot {                                                // the pixels of the last frame
-  Vec2i size; std::vector<std::uint8_t> rgba;
+// The pixels of the last frame.
+struct Shot {
+  Vec2i size;
+  std::vector<std::uint8_t> rgba;
+
   Shot() : size(FramePicture().size) { FrameSurface().Read(FramePicture(), rgba); }
-  Colour At(int x, int y) const { auto* p = &rgba[std::size_t(y * size.x + x) * 4]; return {float(p[0]), float(p[1]), float(p[2]), float(p[3])}; }
+
+  Colour At(int x, int y) const {
+    auto* p = &rgba[std::size_t(y * size.x + x) * 4];
+    return {float(p[0]), float(p[1]), float(p[2]), float(p[3])};
+  }
 };
-bool Close(Colour a, Colour b, float by = 2) { return std::fabs(a.r - b.r) <= by && std::fabs(a.g - b.g) <= by && std::fabs(a.b - b.b) <= by; }
+
+bool Close(Colour a, Colour b, float by = 2) {
+  return std::fabs(a.r - b.r) <= by && std::fabs(a.g - b.g) <= by && std::fabs(a.b - b.b) <= by;
+}
 
 struct Drawing : testing::Test {
   void SetUp() override { Screen::Open({640, 360}, true); }
+
   void TearDown() override { Loop::Reset(); }
+
   // A camera for which one world unit is one pixel, with the corner of its picture at 0, 0.
   Ref<Camera> Eye() {
     auto camera = Object::Create("Eye")->Add<Camera>();
@@ -34,22 +50,28 @@ struct Drawing : testing::Test {
     camera->GetObject().SetLocalPosition({float(Screen::Size().x) / 2, float(Screen::Size().y) / 2, -10});
     return camera;
   }
-  Ref<Page> NewPage(std::function<void(Painter&)> draw) { Ref<Page> page = Object::Create("Page")->Add<Page>(); page->draw = std::move(draw); return page; }
+
+  Ref<Page> NewPage(std::function<void(Painter&)> draw) {
+    Ref<Page> page = Object::Create("Page")->Add<Page>();
+    page->draw = std::move(draw);
+    return page;
+  }
 };
 
 TEST_F(Drawing, PointsGoFromTheWorldToTheScreenAndBackForEveryCameraAndShape) {
-  for (Vec2i size : {Vec2i{1024, 768}, Vec2i{1280, 720}, Vec2i{1600, 720}}) for (bool perspective : {false, true}) {
-    Screen::Resize(size);
-    auto camera = Object::Create("Camera")->Add<Camera>();
-    camera->perspective = perspective;
-    camera->GetObject().SetLocal({{1, 12, -3}, Quat::Degrees({70, 10, 0}), {1, 1, 1}});
-    for (Vec3 p : {Vec3{0, 0, 0}, Vec3{1.5f, 0, -2}, Vec3{-2, 3, 1}}) {
-      const Vec3 screen = camera->ToScreen(p), back = camera->ToWorld(screen), drawn = ViewOf(*camera).ToPixels(p);
-      EXPECT_LT(Distance(p, back), .001f);
-      EXPECT_LT(Distance(Vec2(screen), Vec2(drawn)), .05f);  // what is drawn there is also found there
-      if (p.y == 0) EXPECT_LT(Distance(camera->ToFloor(Vec2(screen)), Vec2(p.x, p.z)), .001f);
+  for (Vec2i size : {Vec2i{1024, 768}, Vec2i{1280, 720}, Vec2i{1600, 720}})
+    for (bool perspective : {false, true}) {
+      Screen::Resize(size);
+      auto camera = Object::Create("Camera")->Add<Camera>();
+      camera->perspective = perspective;
+      camera->GetObject().SetLocal({{1, 12, -3}, Quat::Degrees({70, 10, 0}), {1, 1, 1}});
+      for (Vec3 p : {Vec3{0, 0, 0}, Vec3{1.5f, 0, -2}, Vec3{-2, 3, 1}}) {
+        const Vec3 screen = camera->ToScreen(p), back = camera->ToWorld(screen), drawn = ViewOf(*camera).ToPixels(p);
+        EXPECT_LT(Distance(p, back), .001f);
+        EXPECT_LT(Distance(Vec2(screen), Vec2(drawn)), .05f);  // what is drawn there is also found there
+        if (p.y == 0) EXPECT_LT(Distance(camera->ToFloor(Vec2(screen)), Vec2(p.x, p.z)), .001f);
+      }
     }
-  }
   // Seen from above the floor's +z points up the screen, and 100 pixels are one unit.
   Screen::Resize({1280, 720});
   auto above = Object::Create("Above")->Add<Camera>();
@@ -58,17 +80,23 @@ TEST_F(Drawing, PointsGoFromTheWorldToTheScreenAndBackForEveryCameraAndShape) {
 }
 
 TEST_F(Drawing, TagsColourAndSizeWhateverTheyEncloseAndTheRestIsText) {
-  struct { const char* text; int characters; int lines; std::size_t letters; } cases[] = {
+  struct {
+    const char* text;
+    int characters;
+    int lines;
+    std::size_t letters;
+  } cases[] = {
       {"abc", 3, 1, 3},
-      {"<COLOR=#f00>a</color>b<br>c", 4, 2, 3},              // a line break counts, tags do not
-      {"a<size=200%>b<color=@pink>c</size>d", 4, 1, 4},       // crossing and unclosed
+      {"<COLOR=#f00>a</color>b<br>c", 4, 2, 3},          // a line break counts, tags do not
+      {"a<size=200%>b<color=@pink>c</size>d", 4, 1, 4},  // crossing and unclosed
       {"1 < 2 > 0", 9, 1, 5},
       {"<b>x</b>", 8, 1, 8},
       {"<color=#zz>x", 12, 1, 12},
-      {"𠮷野家", 4, 1, 3},                                     // the first one is two UTF-16 units
+      {"𠮷野家", 4, 1, 3},  // the first one is two UTF-16 units
       {"a\xff", 2, 1, 2},
       {"", 0, 1, 0},
   };
+
   for (auto& c : cases) {
     TextRequest request;
     request.text = c.text;
@@ -92,15 +120,18 @@ TEST_F(Drawing, JapaneseLinesNeverBeginWithAStopOrASmallLetter) {
   request.text = "今日もショーの準備はばっちり！「キセキ」を集めて、パークを大きくしよう。もっとずっとたのしいですよ。";
   request.align = Align::left;
   request.carets = true;
-  const std::u16string text = u"今日もショーの準備はばっちり！「キセキ」を集めて、パークを大きくしよう。もっとずっとたのしいですよ。";
+  const std::u16string text =
+      u"今日もショーの準備はばっちり！「キセキ」を集めて、パークを大きくしよう。もっとずっとたのしいですよ。";
   for (float width = 120; width < 500; width += 17) {
     request.width = width;
     const TextLayout t = LayOut(request);
     EXPECT_LE(t.size.x, width + .01f);
-    for (std::size_t i = 1; i < text.size(); ++i) if (t.carets[i].y < t.carets[i - 1].y) {
-      EXPECT_EQ(std::u16string(u"。、」！っョー").find(text[i]), std::u16string::npos) << "width " << width << " character " << i;
-      EXPECT_NE(text[i - 1], u'「');
-    }
+    for (std::size_t i = 1; i < text.size(); ++i)
+      if (t.carets[i].y < t.carets[i - 1].y) {
+        EXPECT_EQ(std::u16string(u"。、」！っョー").find(text[i]), std::u16string::npos)
+            << "width " << width << " character " << i;
+        EXPECT_NE(text[i - 1], u'「');
+      }
   }
 }
 
@@ -108,9 +139,10 @@ TEST_F(Drawing, MasksGreyAndWipeShowWhatTheyPromise) {
   Eye();
   Material grey, wipe;
   grey.Set("_Bypass", 1.f);
-  Shared<Texture> rule = new Texture;                        // lighter from left to right
+  Shared<Texture> rule = new Texture;  // lighter from left to right
   std::vector<std::uint8_t> ramp;
-  for (int x = 0; x < 64; ++x) ramp.insert(ramp.end(), {std::uint8_t(x * 4), std::uint8_t(x * 4), std::uint8_t(x * 4), 255});
+  for (int x = 0; x < 64; ++x)
+    ramp.insert(ramp.end(), {std::uint8_t(x * 4), std::uint8_t(x * 4), std::uint8_t(x * 4), 255});
   rule->Set({64, 1}, ramp.data());
   wipe.Set("_MaskTex", rule);
   NewPage([&](Painter& p) {
@@ -136,9 +168,14 @@ TEST_F(Drawing, MasksGreyAndWipeShowWhatTheyPromise) {
   EXPECT_TRUE(Close(dull, {dull.r, dull.r, dull.r}) && dull.r > 100) << "grey";
   EXPECT_TRUE(Close(shot.At(250, 70), {255, 0, 0})) << "inside the mask";
   EXPECT_TRUE(Close(shot.At(190, 70), ground) && Close(shot.At(201, 21), ground)) << "outside, and in its round corner";
-  EXPECT_TRUE(Close(shot.At(430, 70), ground) && Close(shot.At(390, 30), {0, 0, 0}) && Close(shot.At(401, 41), {0, 0, 0})) << "a hole is the other way round";
-  EXPECT_TRUE(Close(shot.At(501, 21), {0, 255, 0}) && Close(shot.At(498, 30), ground) && Close(shot.At(551, 30), ground)) << "clip";
-  EXPECT_TRUE(Close(shot.At(60, 250), {255, 255, 255}) && Close(shot.At(580, 250), ground)) << "half way only the dark side of the rule is there";
+  EXPECT_TRUE(Close(shot.At(430, 70), ground) && Close(shot.At(390, 30), {0, 0, 0}) &&
+              Close(shot.At(401, 41), {0, 0, 0}))
+      << "a hole is the other way round";
+  EXPECT_TRUE(Close(shot.At(501, 21), {0, 255, 0}) && Close(shot.At(498, 30), ground) &&
+              Close(shot.At(551, 30), ground))
+      << "clip";
+  EXPECT_TRUE(Close(shot.At(60, 250), {255, 255, 255}) && Close(shot.At(580, 250), ground))
+      << "half way only the dark side of the rule is there";
   EXPECT_TRUE(Close(shot.At(60, 330), {0, 0, 0}) && Close(shot.At(580, 330), ground)) << "and so for a plain curtain";
   wipe.Set("_Range", 0.f);
   DrawFrame();
@@ -151,12 +188,27 @@ TEST_F(Drawing, MasksGreyAndWipeShowWhatTheyPromise) {
 TEST_F(Drawing, AFrameThatDrawsOnlyChangesLooksLikeOneDrawnWhole) {
   Eye();
   const char* pictures[] = {"icons/gem", "icons/heart", "box:btn.pink", "box:panel", "bg/menu"};
-  struct Thing { Shared<Picture> picture; Box box; Colour colour; };
+
+  struct Thing {
+    Shared<Picture> picture;
+    Box box;
+    Colour colour;
+  };
+
   std::vector<Thing> things;
-  auto random = [seed = 7u](int below) mutable { seed = seed * 1664525 + 1013904223; return int(seed >> 8) % below; };
-  auto thing = [&] { return Thing{Picture::Find(pictures[random(5)]), {{float(random(600)), float(random(320))}, {float(20 + random(200)), float(20 + random(90))}}, Colour(1, 1, 1, random(2) ? 1.f : .5f)}; };
+  auto random = [seed = 7u](int below) mutable {
+    seed = seed * 1664525 + 1013904223;
+    return int(seed >> 8) % below;
+  };
+  auto thing = [&] {
+    return Thing{Picture::Find(pictures[random(5)]),
+                 {{float(random(600)), float(random(320))}, {float(20 + random(200)), float(20 + random(90))}},
+                 Colour(1, 1, 1, random(2) ? 1.f : .5f)};
+  };
   for (int i = 0; i < 25; ++i) things.push_back(thing());
-  NewPage([&](Painter& p) { for (auto& t : things) p.Draw(*t.picture, t.box, nullptr, t.colour); });
+  NewPage([&](Painter& p) {
+    for (auto& t : things) p.Draw(*t.picture, t.box, nullptr, t.colour);
+  });
   DrawFrame();
   long drawn = 0;
   for (int step = 0; step < 60; ++step) {
@@ -166,7 +218,7 @@ TEST_F(Drawing, AFrameThatDrawsOnlyChangesLooksLikeOneDrawnWhole) {
       case 1: things.insert(things.begin() + long(i), thing()); break;
       case 2: std::swap(things[i], things[std::size_t(random(int(things.size())))]); break;
       case 3: things[i].box.at.x += 3.5f; break;
-      default: break;                                        // a frame in which nothing changes
+      default: break;  // a frame in which nothing changes
     }
     DrawFrame();
     drawn += LastFrame().pixels;
@@ -186,7 +238,11 @@ TEST_F(Drawing, WithoutAGraphicsCardSmallMovementsWaitAndLargeOnesDoNot) {
   NewPage([&](Painter& p) { p.Fill({{x, 100}, {50, 50}}, colour.c_str()); });
   DrawFrame();
   if (!Gpu::Software()) GTEST_SKIP() << "there is a graphics card";
-  auto frames = [](FrameWish wish) { int n = 1; while (n < 100 && !DrawFrame(wish)) ++n; return n; };
+  auto frames = [](FrameWish wish) {
+    int n = 1;
+    while (n < 100 && !DrawFrame(wish)) ++n;
+    return n;
+  };
   x += .6f;
   EXPECT_GT(frames({.patient = true}), 10);
   x += 3;
@@ -202,12 +258,16 @@ TEST_F(Drawing, CamerasDrawByDepthAndRenderersByLayerOrderAndDistance) {
   auto camera = Eye();
   auto place = [&](const char* colour, SortingLayer layer, int order, float z, Layer on = Layer::Default) {
     auto page = NewPage([colour](Painter& p) { p.Fill({{0, 0}, {640, 360}}, colour); });
-    page->sortingLayer = layer; page->order = order;
+    page->sortingLayer = layer;
+    page->order = order;
     page->GetObject().SetLocalPosition({0, 0, z});
     page->GetObject().layer = on;
     return page;
   };
-  auto seen = [] { DrawFrame(); return Shot().At(300, 200); };
+  auto seen = [] {
+    DrawFrame();
+    return Shot().At(300, 200);
+  };
   auto red = place("#ff0000", SortingLayer::Default, 0, 1);
   place("#00ff00", SortingLayer::Default, 0, 5);
   EXPECT_TRUE(Close(seen(), {255, 0, 0})) << "the nearer one";
@@ -252,7 +312,10 @@ TEST_F(Drawing, ABlurSoftensWhatLiesBelowAndLeavesWhatComesAfterSharp) {
   EXPECT_TRUE(Close(soft.At(101, 101), {255, 0, 0}) && soft.At(98, 98).r > 250) << "the popup is sharp";
   page->draw = [](Painter& p) { p.Fill({{0, 0}, {640, 360}}, "#0000ff"); };
   int frames = 0;
-  while (frames < 10 && !Close(Shot().At(500, 300), {0, 0, 255})) { DrawFrame(); ++frames; }
+  while (frames < 10 && !Close(Shot().At(500, 300), {0, 0, 255})) {
+    DrawFrame();
+    ++frames;
+  }
   EXPECT_TRUE(frames > 1 && frames <= 6) << "what moves behind a full blur shows a little later: " << frames;
 }
 
@@ -260,11 +323,16 @@ TEST_F(Drawing, EveryPictureAndBoxThatShipsCanBeDrawn) {
   Eye();
   std::vector<std::string> names;
   for (auto& file : std::filesystem::recursive_directory_iterator("resources/images"))
-    if (file.is_regular_file() && file.path().filename() != "parts.svg") names.push_back(std::filesystem::relative(file.path(), "resources/images").replace_extension().string());
-  for (const char* box : {"panel", "btn.pink", "btn.small.sky", "row", "cell", "glass", "pill", "sheet"}) names.push_back(std::string("box:") + box);
+    if (file.is_regular_file() && file.path().filename() != "parts.svg")
+      names.push_back(std::filesystem::relative(file.path(), "resources/images").replace_extension().string());
+  for (const char* box : {"panel", "btn.pink", "btn.small.sky", "row", "cell", "glass", "pill", "sheet"})
+    names.push_back(std::string("box:") + box);
   ASSERT_GT(names.size(), 100u);
   Shared<Picture> now;
-  NewPage([&](Painter& p) { p.Fill({{0, 0}, {640, 360}}, "#123456"); if (now) p.Draw(*now, Box{{0, 0}, {640, 360}}, nullptr); });
+  NewPage([&](Painter& p) {
+    p.Fill({{0, 0}, {640, 360}}, "#123456");
+    if (now) p.Draw(*now, Box{{0, 0}, {640, 360}}, nullptr);
+  });
   DrawFrame();
   const Shot nothing;
   for (auto& name : names) {
@@ -286,7 +354,8 @@ TEST_F(Drawing, DamagedPicturesAreNoneOrDrawNothing) {
   const std::string whole((std::istreambuf_iterator<char>(in)), {});
   ASSERT_TRUE(Picture::Decode(whole));
   EXPECT_EQ(Picture::Decode(whole)->size, Vec2(640, 360));
-  for (std::size_t length : {std::size_t(0), std::size_t(7), std::size_t(40), whole.size() / 2, whole.size() - 5}) EXPECT_FALSE(Picture::Decode(std::string_view(whole).substr(0, length))) << length;
+  for (std::size_t length : {std::size_t(0), std::size_t(7), std::size_t(40), whole.size() / 2, whole.size() - 5})
+    EXPECT_FALSE(Picture::Decode(std::string_view(whole).substr(0, length))) << length;
   EXPECT_FALSE(Picture::Decode("not a picture"));
   EXPECT_FALSE(Picture::Find("icons/there is no such icon"));
   std::vector<Shared<Picture>> damaged;
@@ -295,7 +364,11 @@ TEST_F(Drawing, DamagedPicturesAreNoneOrDrawNothing) {
     bytes[at] = char(bytes[at] ^ 0x55);
     if (auto picture = Picture::Decode(bytes)) damaged.push_back(picture);
   }
-  for (const char* svg : {"<svg width='10' height='10'><g>", "<svg width='-5' height='1e30'/>", "<svg width='10' height='10'><use href='#a' id='a'/></svg>"}) if (auto picture = Picture::Decode(svg)) damaged.push_back(picture);
-  NewPage([&](Painter& p) { for (auto& picture : damaged) p.Draw(*picture, Box{{0, 0}, {100, 100}}, nullptr); });
+  for (const char* svg : {"<svg width='10' height='10'><g>", "<svg width='-5' height='1e30'/>",
+                          "<svg width='10' height='10'><use href='#a' id='a'/></svg>"})
+    if (auto picture = Picture::Decode(svg)) damaged.push_back(picture);
+  NewPage([&](Painter& p) {
+    for (auto& picture : damaged) p.Draw(*picture, Box{{0, 0}, {100, 100}}, nullptr);
+  });
   DrawFrame();
 }

@@ -1,18 +1,24 @@
+#include "engine/media/page.h"
 #include <gtest/gtest.h>
 #include <cstdlib>
 #include "engine/data.h"
 #include "engine/media.h"
-#include "engine/media/page.h"
 #include "engine/ui.h"
-#include "tools/finger.h"
 #include "support/http_server.h"
+#include "tools/finger.h"
 using namespace engine;
 
 TEST(Page, JoinsAddresses) {
   const std::string base = "http://h:80/web/news?id=1#x";
-  for (auto& [reference, whole] : std::vector<std::pair<std::string, std::string>>{
-           {"term", "http://h:80/web/term"}, {"/a/b", "http://h:80/a/b"}, {"?id=2", "http://h:80/web/news?id=2"}, {"#y", "http://h:80/web/news?id=1#y"},
-           {"//other/c", "http://other/c"}, {"https://other", "https://other"}, {"app:close", "app:close"}, {"go?to=http://x", "http://h:80/web/go?to=http://x"}})
+  for (auto& [reference, whole] :
+       std::vector<std::pair<std::string, std::string>>{{"term", "http://h:80/web/term"},
+                                                        {"/a/b", "http://h:80/a/b"},
+                                                        {"?id=2", "http://h:80/web/news?id=2"},
+                                                        {"#y", "http://h:80/web/news?id=1#y"},
+                                                        {"//other/c", "http://other/c"},
+                                                        {"https://other", "https://other"},
+                                                        {"app:close", "app:close"},
+                                                        {"go?to=http://x", "http://h:80/web/go?to=http://x"}})
     EXPECT_EQ(JoinUrl(base, reference), whole);
   EXPECT_EQ(JoinUrl("http://h", "a"), "http://h/a");
 }
@@ -21,7 +27,7 @@ TEST(Page, BreaksJapaneseLinesAndFindsLinks) {
   std::string kana;
   for (int i = 0; i < 40; ++i) kana += "ひらがな";
   const Page one("<p>ひらがな</p>", "http://h/"), many("<p>" + kana + "。</p>", "http://h/");
-  EXPECT_GT(many.Height(), one.Height() + 60);               // it does not run out of the page
+  EXPECT_GT(many.Height(), one.Height() + 60);  // it does not run out of the page
   Page linked("<a href='news?id=1'><div style='height:100px'>here</div></a>", "http://h/web/list");
   EXPECT_EQ(linked.LinkAt({50, 60}), "http://h/web/news?id=1");
   EXPECT_EQ(linked.LinkAt({50, 400}), "");
@@ -34,8 +40,10 @@ class Pages : public testing::Test {
     server.http.Get("/.*", [this](const httplib::Request& request, httplib::Response& reply) {
       std::lock_guard lock(mutex);
       asked.push_back(request.path + (request.has_header("Session") ? " " + request.get_header_value("Session") : ""));
-      if (auto page = pages.find(request.path); page != pages.end()) reply.set_content(page->second, "text/html");
-      else reply.status = 404;
+      if (auto page = pages.find(request.path); page != pages.end())
+        reply.set_content(page->second, "text/html");
+      else
+        reply.status = 404;
     });
     host = server.Start();
     Screen::Open({960, 720}, true);
@@ -45,14 +53,20 @@ class Pages : public testing::Test {
     view->SetVisible(true);
     view->message.Add({anyone, [this](const std::string& text) { told += text; }});
   }
+
   ~Pages() override { Loop::Reset(); }
-  void Frames(int n) { for (int i = 0; i < n; ++i) Loop::Step(1 / 60.0); }
+
+  void Frames(int n) {
+    for (int i = 0; i < n; ++i) Loop::Step(1 / 60.0);
+  }
+
   std::vector<std::string> Open(const std::string& path) {
     view->Load(host + path);
     Frames(5);
     std::lock_guard lock(mutex);
     return std::exchange(asked, {});
   }
+
   std::mutex mutex;
   std::map<std::string, std::string> pages;
   std::vector<std::string> asked;
@@ -62,30 +76,38 @@ class Pages : public testing::Test {
 };
 
 TEST_F(Pages, FollowTheirLinksAndKeepTheHeaderAtHome) {
-  const auto link = [](const std::string& to) { return "<body style='margin:0;padding:0'><a href='" + to + "'><div style='height:300px'>link</div></a>"; };
-  pages = {{"/first", link("second")}, {"/second", link("app:close") + "<img src='picture.png'><img src='http://127.0.0.1:1/other.png'>"}};
+  const auto link = [](const std::string& to) {
+    return "<body style='margin:0;padding:0'><a href='" + to + "'><div style='height:300px'>link</div></a>";
+  };
+  pages = {{"/first", link("second")},
+           {"/second", link("app:close") + "<img src='picture.png'><img src='http://127.0.0.1:1/other.png'>"}};
   EXPECT_EQ(Open("/first"), std::vector<std::string>{"/first abc"});
   finger::Tap({300, 600});
   Frames(5);
   EXPECT_EQ(Open("/none"), (std::vector<std::string>{"/second abc", "/picture.png abc", "/none abc"}));
   pages["/none"] = link("app:close");
-  for (float y = 700; y > 400 && asked.empty(); y -= 8) finger::Tap({480, y}), Frames(2);        // the page that tells of the failure asks again
+  // The page that tells of the failure asks again.
+  for (float y = 700; y > 400 && asked.empty(); y -= 8) finger::Tap({480, y}), Frames(2);
   EXPECT_EQ(asked, std::vector<std::string>{"/none abc"});
   Frames(2);
   finger::Tap({300, 600});
   EXPECT_EQ(told, "close");
 }
+
 TEST_F(Pages, AreDraggedAndALaterOneWins) {
-  pages = {{"/long", "<body style='margin:0;padding:0'><div style='height:400px'>top</div><a href='app:below'><div style='height:900px'>link</div></a>"}, {"/empty", ""}};
+  pages = {{"/long",
+            "<body style='margin:0;padding:0'><div style='height:400px'>top</div><a href='app:below'><div "
+            "style='height:900px'>link</div></a>"},
+           {"/empty", ""}};
   view->Load(host + "/empty");
   Open("/long");
   finger::Tap({300, 600});
-  EXPECT_EQ(told, "");                                       // nothing to follow up there
+  EXPECT_EQ(told, "");  // nothing to follow up there
   finger::Press({300, 100});
   for (float y = 200; y <= 700; y += 100) finger::Move({300, y});
   finger::Release({300, 700});
-  EXPECT_EQ(told, "");                                       // no tap
-  Frames(120);                                               // glides on
+  EXPECT_EQ(told, "");  // no tap
+  Frames(120);          // glides on
   finger::Tap({300, 600});
   EXPECT_EQ(told, "below");
 }

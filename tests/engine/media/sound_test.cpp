@@ -1,5 +1,5 @@
-#include <SDL.h>
 #include <gtest/gtest.h>
+#include <SDL.h>
 #include <cstdlib>
 #include "engine/data.h"
 #include "engine/media.h"
@@ -9,10 +9,14 @@ using Sound::Category;
 
 namespace {
 constexpr double kFrame = 1 / 60.0;
-void Wait(double seconds) { for (int i = 0; i < int(seconds * 60 + .5); ++i) Loop::Step(kFrame); }
+
+void Wait(double seconds) {
+  for (int i = 0; i < int(seconds * 60 + .5); ++i) Loop::Step(kFrame);
+}
 }  // namespace
 
-// Sheets whose waves are those of the built-in one: "tune" is a long loop of music, "tap" an effect, "voice" somebody speaking.
+// Sheets whose waves are those of the built-in one: "tune" is a long loop of music, "tap" an effect, "voice" somebody
+// speaking.
 class Sounds : public FolderTest {
  protected:
   Sounds() {
@@ -23,20 +27,27 @@ class Sounds : public FolderTest {
     };
     tune = wave("BGM_Title"), tap = wave("SE_00CMN_0003_PopUP"), voice = wave("VO_CMN_001");
   }
+
   Sound::Sheet Sheet(const std::string& cues, const std::string& waves = "") {
     WriteFile(folder + "/test.acb", cues);
     return Sound::LoadSheet(folder + "/test.acb", waves.empty() ? builtIn + ".awb.bytes" : waves);
   }
-  Sound::Sheet Usual() { return Sheet("cue tune BGM loop\n" + tune + "\ncue tap\n" + tap + "\ncue voice VO\n" + voice + "\n"); }
+
+  Sound::Sheet Usual() {
+    return Sheet("cue tune BGM loop\n" + tune + "\ncue tap\n" + tap + "\ncue voice VO\n" + voice + "\n");
+  }
+
   static Sound::Playback Start(Sound::Player& player, const Sound::Sheet& sheet, const char* cue) {
     EXPECT_TRUE(player.SetCue(sheet, cue)) << cue;
     return player.Start();
   }
+
   static float Loudest(Category c, double seconds) {
     float loudest = 0;
     for (int i = 0; i < int(seconds * 60); ++i) Loop::Step(kFrame), loudest = std::max(loudest, Sound::Peak(c, 0));
     return loudest;
   }
+
   const std::string builtIn = Paths::Resources() + "/sound/Sound_OnROM";
   std::string tune, tap, voice;
 };
@@ -58,11 +69,12 @@ TEST_F(Sounds, OneCueStartedTwiceIsTwoPlaybacks) {
   { Sound::Player gone = std::move(player); }
   EXPECT_FALSE(second.Playing());
 }
+
 TEST_F(Sounds, EndAfterTheSameFrameWhetherHeardOrNotUnlessTheyLoop) {
   auto sheet = Usual();
   int frames[2] = {};
   for (bool heard : {false, true}) {
-    Sound::Meter(heard);                                     // then the sound is decoded
+    Sound::Meter(heard);  // then the sound is decoded
     Sound::Player player;
     auto voice = Start(player, sheet, "voice");
     for (; voice.Playing() && frames[heard] < 1000; ++frames[heard]) Loop::Step(kFrame);
@@ -75,25 +87,29 @@ TEST_F(Sounds, EndAfterTheSameFrameWhetherHeardOrNotUnlessTheyLoop) {
   EXPECT_GT(frames[0], 30);
   EXPECT_NEAR(frames[0], frames[1], 1);
 }
+
 TEST_F(Sounds, VoicesMoveTheMeterBeforeTheirVolume) {
   auto sheet = Usual();
   Sound::Player player;
   Start(player, sheet, "voice");
-  EXPECT_EQ(Loudest(Category::VO, .5), 0);                   // off
+  EXPECT_EQ(Loudest(Category::VO, .5), 0);  // off
   Sound::Meter(true);
   Sound::SetCategoryVolume(Category::VO, 0);
   player.Start();
   EXPECT_GT(Loudest(Category::VO, .5), .05f);
   EXPECT_EQ(Loudest(Category::BGM, .1), 0);
   player.SetVolume(0);
-  EXPECT_GT(Loudest(Category::VO, .1), .01f);                // not before the update
+  EXPECT_GT(Loudest(Category::VO, .1), .01f);  // not before the update
   player.Update();
   Wait(.1);
   EXPECT_EQ(Loudest(Category::VO, .1), 0);
 }
+
 TEST_F(Sounds, CuesActOnWhatRunsAndOnNothingLater) {
-  auto sheet = Sheet("cue tune BGM loop\n" + tune + "\ncue layers BGM loop\n" + tune + " Mix 0:1 1:0\ncue hush\n  level BGM 0 over .2\ncue mix\n  control Mix 1 over .1\n"
-                     "cue end\n  stop BGM over .1\ncue tap\n" + tap + "\n");
+  auto sheet = Sheet("cue tune BGM loop\n" + tune + "\ncue layers BGM loop\n" + tune +
+                     " Mix 0:1 1:0\ncue hush\n  level BGM 0 over .2\ncue mix\n  control Mix 1 over .1\n"
+                     "cue end\n  stop BGM over .1\ncue tap\n" +
+                     tap + "\n");
   Sound::Meter(true);
   Sound::Player music, actions;
   auto first = Start(music, sheet, "tune");
@@ -103,7 +119,7 @@ TEST_F(Sounds, CuesActOnWhatRunsAndOnNothingLater) {
   EXPECT_EQ(Loudest(Category::BGM, 1), 0);
   EXPECT_TRUE(first.Playing());
   auto second = music.Start();
-  EXPECT_GT(Loudest(Category::BGM, 2), .01f);                // was not there when the music was lowered
+  EXPECT_GT(Loudest(Category::BGM, 2), .01f);  // was not there when the music was lowered
   auto tapping = Start(actions, sheet, "tap");
   Start(actions, sheet, "end");
   EXPECT_FALSE(first.Playing() || second.Playing());
@@ -114,18 +130,20 @@ TEST_F(Sounds, CuesActOnWhatRunsAndOnNothingLater) {
   EXPECT_GT(Loudest(Category::BGM, 2), .01f);
   Start(actions, sheet, "mix");
   music.SetVolume(.9f);
-  music.Update();                                            // brings the new volume and not the old control
+  music.Update();  // brings the new volume and not the old control
   Wait(.2);
   EXPECT_EQ(Loudest(Category::BGM, 1), 0);
   EXPECT_TRUE(layer.Playing());
 }
+
 TEST_F(Sounds, DamagedFilesAreSilentAndEnd) {
   EXPECT_FALSE(Sound::LoadSheet(folder + "/none.acb", ""));
   Sound::Player player;
   EXPECT_FALSE(player.SetCue({}, "tune"));
   EXPECT_FALSE(player.Start().Playing());
 
-  auto cut = Sheet("nonsense\ncue tune BGM loop volume nan\n" + tune + "\n  wave 99999999999 5\n  wave -4 x\n  level\n", folder + "/none.awb");
+  auto cut = Sheet("nonsense\ncue tune BGM loop volume nan\n" + tune + "\n  wave 99999999999 5\n  wave -4 x\n  level\n",
+                   folder + "/none.awb");
   EXPECT_FALSE(player.SetCue(cut, 1));
   ASSERT_TRUE(player.SetCue(cut, 0));
   EXPECT_FALSE(player.Start().Playing());
@@ -136,7 +154,8 @@ TEST_F(Sounds, DamagedFilesAreSilentAndEnd) {
     std::string damaged = waves.substr(0, 400000 + std::size_t(Random::Int(0, 400000)));
     for (int i = 0; i < 200; ++i) damaged[std::size_t(Random::Int(0, int(damaged.size())))] = char(Random::Int(0, 256));
     WriteFile(folder + "/damaged.awb", damaged, FileAccess::Shared, false);
-    auto sheet = Sheet("cue tune BGM loop\n  wave 0 " + std::to_string(damaged.size()) + "\ncue tap\n" + tap + "\n", folder + "/damaged.awb");
+    auto sheet = Sheet("cue tune BGM loop\n  wave 0 " + std::to_string(damaged.size()) + "\ncue tap\n" + tap + "\n",
+                       folder + "/damaged.awb");
     player.SetCue(sheet, round % 3 ? "tune" : "tap");
     player.Start();
     Wait(.3);
@@ -145,6 +164,7 @@ TEST_F(Sounds, DamagedFilesAreSilentAndEnd) {
     player.Stop();
   }
 }
+
 TEST_F(Sounds, FeedsAreHeardInTheirCategory) {
   Sound::Meter(true);
   Sound::Feed feed(Category::BGM);
@@ -154,8 +174,9 @@ TEST_F(Sounds, FeedsAreHeardInTheirCategory) {
   Wait(.6);
   EXPECT_EQ(Loudest(Category::BGM, .2), 0);
 }
+
 TEST_F(Sounds, ACardPlaysThemByItself) {
-  ASSERT_TRUE(Sound::Open());                                // SDL's dummy
+  ASSERT_TRUE(Sound::Open());  // SDL's dummy
   Sound::Player player;
   auto sheet = Usual();
   std::vector<Sound::Playback> all;

@@ -1,19 +1,25 @@
+#include <gtest/gtest.h>
 #include "engine/core/internal.h"
 #include "engine/motion/controllers.h"
-#include <gtest/gtest.h>
 using namespace engine;
 
 namespace {
-constexpr double frame = 1 / 64.0;                           // sums without rounding
-std::string heard;                                           // events, in order
-void Step(int frames = 1, double seconds = frame) { while (frames--) Loop::Step(seconds); }
+constexpr double frame = 1 / 64.0;  // sums without rounding
+std::string heard;                  // events, in order
+
+void Step(int frames = 1, double seconds = frame) {
+  while (frames--) Loop::Step(seconds);
+}
 
 class Listener : public Component {
  public:
   FIELDS()
+
   void Hear(const std::string& what) { heard += what; }
+
   void Leave() { DestroyNow(GetObject()); }
 };
+
 struct AnimatorRules : testing::Test {
   // Lengths are powers of two, so that times are exact.
   const char* text = R"(
@@ -41,6 +47,7 @@ states Off:still On:out
 )";
   Ref<Object> object, icon;
   Ref<Animator> animator;
+
   void SetUp() override {
     heard.clear();
     object = Object::Create("Popup");
@@ -50,7 +57,9 @@ states Off:still On:out
     animator->controller = ReadController(text, "test");
     ASSERT_EQ(WrongLines(), 0);
   }
+
   void TearDown() override { Loop::Reset(); }
+
   bool Reads(std::string_view name, float time, int layer = 0) {
     auto s = animator->State(layer);
     if (s.name == name && std::abs(s.time - time) < 1e-5f) return true;
@@ -61,7 +70,7 @@ states Off:still On:out
 REGISTER(Listener, Component, Hear, Leave)
 
 TEST_F(AnimatorRules, APlayedStateReadsAtOnceAndTheFirstPassShowsExactlyItsTime) {
-  EXPECT_TRUE(Reads("In", 0));                               // the start state, without a call
+  EXPECT_TRUE(Reads("In", 0));  // the start state, without a call
   animator->Play("Out", 0, .5f);
   EXPECT_TRUE(Reads("Out", .5f));
   EXPECT_TRUE(animator->Pending());
@@ -69,20 +78,20 @@ TEST_F(AnimatorRules, APlayedStateReadsAtOnceAndTheFirstPassShowsExactlyItsTime)
   EXPECT_TRUE(Reads("Out", .5f));
   EXPECT_FALSE(animator->Pending());
   EXPECT_EQ(object->motion.offset.x, 32);
-  Step(8);                                                   // 8/64 s of half a second
+  Step(8);  // 8/64 s of half a second
   EXPECT_TRUE(Reads("Out", .75f));
   Step(24);
-  EXPECT_TRUE(Reads("Out", 1.5f));                           // grows on, the last picture stays
+  EXPECT_TRUE(Reads("Out", 1.5f));  // grows on, the last picture stays
   EXPECT_EQ(object->motion.offset.x, 64);
   EXPECT_TRUE(animator->Finished());
-  animator->Play("Out");                                     // current already: goes on
+  animator->Play("Out");  // current already: goes on
   EXPECT_TRUE(Reads("Out", 1.5f));
   animator->Play("In");
   EXPECT_TRUE(Reads("In", 0));
   animator->Play("Loop", 0, 2.5f);
   Step();
-  EXPECT_EQ(object->motion.rotation, 45);                    // a loop shows the fraction
-  EXPECT_EQ(object->motion.offset.x, 0);                     // what the clip does not name is back in place
+  EXPECT_EQ(object->motion.rotation, 45);  // a loop shows the fraction
+  EXPECT_EQ(object->motion.offset.x, 0);   // what the clip does not name is back in place
 }
 
 TEST_F(AnimatorRules, AMisspeltStateNeverFreezesAScreen) {
@@ -96,8 +105,8 @@ TEST_F(AnimatorRules, AMisspeltStateNeverFreezesAScreen) {
   EXPECT_EQ(errorsLogged, logged);
   Step();
   EXPECT_TRUE(Reads("Ouut", 1));
-  EXPECT_EQ(object->motion.offset.x, 0);                     // rests at the end of the old clip
-  auto bare = Object::Create("Bare")->Add<Animator>();       // without a controller
+  EXPECT_EQ(object->motion.offset.x, 0);                // rests at the end of the old clip
+  auto bare = Object::Create("Bare")->Add<Animator>();  // without a controller
   bare->Play("Out", 3);
   EXPECT_EQ(bare->State(3).name, "Out");
   EXPECT_EQ(bare->State(3).time, 1);
@@ -107,13 +116,13 @@ TEST_F(AnimatorRules, AMisspeltStateNeverFreezesAScreen) {
 TEST_F(AnimatorRules, WhatNobodySeesIsDoneAtOnceAndBeginsAnewWhenShown) {
   Step(4);
   object->SetActive(false);
-  EXPECT_GE(animator->State().time, 1);                      // a caller that waits for it goes on
+  EXPECT_GE(animator->State().time, 1);  // a caller that waits for it goes on
   animator->Play("Out");
   EXPECT_TRUE(Reads("Out", 1));
   EXPECT_TRUE(animator->Finished());
   object->SetActive(true);
   EXPECT_TRUE(Reads("In", 0));
-  Step();                                                    // a disabled one keeps picture and time
+  Step();  // a disabled one keeps picture and time
   Step(8);
   animator->SetEnabled(false);
   Step(8);
@@ -129,12 +138,25 @@ TEST_F(AnimatorRules, WhatNobodySeesIsDoneAtOnceAndBeginsAnewWhenShown) {
 }
 
 TEST_F(AnimatorRules, AnObjectShownLateInAFrameIsDrawnAtTheStartOfItsClip) {
-  animator->After(0, {animator, [this] { object->SetActive(false); object->SetActive(true); }});
+  animator->After(0, {animator, [this] {
+                        object->SetActive(false);
+                        object->SetActive(true);
+                      }});
   Step();
   animator->Play("In", 0, 0);
   object->motion = {};
-  Loop::At(Phase::Draw, {anyone, [this] { EXPECT_EQ(object->motion.offset.x, -100); EXPECT_EQ(icon->motion.opacity, 0); }});
-  struct Late { static Task Go(Ref<Animator> a) { co_await EndOfFrame(); a->Play("In", 0, 0); } };
+  Loop::At(Phase::Draw, {anyone, [this] {
+                           EXPECT_EQ(object->motion.offset.x, -100);
+                           EXPECT_EQ(icon->motion.opacity, 0);
+                         }});
+
+  struct Late {
+    static Task Go(Ref<Animator> a) {
+      co_await EndOfFrame();
+      a->Play("In", 0, 0);
+    }
+  };
+
   animator->StartTask(Late::Go(animator));
   Step();
   EXPECT_TRUE(animator->Pending());
@@ -156,7 +178,7 @@ TEST_F(AnimatorRules, SpeedZeroScrubs) {
 TEST_F(AnimatorRules, ASuccessorTakesOverWithTheTimeLeftOver) {
   animator->Play("Warn", 0, 0);
   Step();
-  Step(1, 9 * frame);                                        // a frame past the end
+  Step(1, 9 * frame);  // a frame past the end
   EXPECT_TRUE(Reads("Warn", 1.125f));
   EXPECT_FALSE(animator->Finished());
   Step();
@@ -165,7 +187,7 @@ TEST_F(AnimatorRules, ASuccessorTakesOverWithTheTimeLeftOver) {
 
 TEST_F(AnimatorRules, EventsFireOnceInOrderAtAnyFrameRate) {
   Step();
-  EXPECT_EQ(heard, "a");                                     // at the start time: on the first pass
+  EXPECT_EQ(heard, "a");  // at the start time: on the first pass
   Step(1, .3);
   EXPECT_EQ(heard, "abc");
   Step(9);
@@ -179,7 +201,7 @@ TEST_F(AnimatorRules, EventsFireOnceInOrderAtAnyFrameRate) {
   animator->ClearEvents("in");
   animator->AddEvent("in", -1, {anyone, [] { heard += "end"; }});
   animator->AddEvent("in", 0, {anyone, [] { heard += "start,"; }});
-  animator->AddEvent("in", .1f, {object->Get<Listener>(), &Listener::Leave});            // destroys the receiver of all others
+  animator->AddEvent("in", .1f, {object->Get<Listener>(), &Listener::Leave});  // destroys the receiver of all others
   animator->Play("in", 0, 0);
   Step();
   Step(1, .3);
@@ -190,15 +212,15 @@ TEST_F(AnimatorRules, EventsFireOnceInOrderAtAnyFrameRate) {
 TEST_F(AnimatorRules, LayersBoolsAndNamesOfClips) {
   EXPECT_EQ(animator->Layer("Base Layer"), 0);
   EXPECT_EQ(animator->Layer("Lights"), 1);
-  animator->Trigger("On");                                   // the first layer that has it
+  animator->Trigger("On");  // the first layer that has it
   EXPECT_TRUE(Reads("On", 0, 1));
-  animator->Play("out");                                     // the clip's name stands for its first state
+  animator->Play("out");  // the clip's name stands for its first state
   EXPECT_TRUE(Reads("out", 0));
   Step();
   Step(16);
-  EXPECT_EQ(object->motion.offset.x, 64);                    // offsets of layers add up
+  EXPECT_EQ(object->motion.offset.x, 64);  // offsets of layers add up
   Step(16);
-  EXPECT_TRUE(Reads("out", 1));                              // no rule acts before its bool was set
+  EXPECT_TRUE(Reads("out", 1));  // no rule acts before its bool was set
   animator->SetBool("Busy", true);
   Step();
   EXPECT_TRUE(Reads("Loop", 0));
@@ -229,8 +251,8 @@ TEST_F(AnimatorRules, SeveralAnimatorsAndAPushMoveOneObject) {
   Step();
   icon->motion.push = {5, 0};
   Step(1, 0);
-  EXPECT_EQ(icon->motion.offset.x, 32);                      // its own clip
-  EXPECT_EQ(icon->motion.opacity, .5f);                      // its parent's
+  EXPECT_EQ(icon->motion.offset.x, 32);  // its own clip
+  EXPECT_EQ(icon->motion.opacity, .5f);  // its parent's
   EXPECT_EQ(icon->motion.push.x, 5);
 }
 }  // namespace

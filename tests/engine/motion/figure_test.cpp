@@ -1,26 +1,29 @@
+#include <gtest/gtest.h>
 #include "engine/core/internal.h"
 #include "engine/motion/figure_body.h"
-#include <gtest/gtest.h>
 using namespace engine;
 
 namespace {
 struct Figures : testing::Test {
   Ref<Figure> hero;
+
   void SetUp() override {
     auto o = Object::Create("Hero");
     hero = o->Add<Figure>();
     hero->hero = "701_A001";
     o->Add<Animator>();
   }
+
   void TearDown() override { Loop::Reset(); }
+
   Ref<Animator> Moves() { return hero->Get<Animator>(); }
 };
 
 TEST_F(Figures, AnEffectFollowsABoneWhereverTheFigureLies) {
-  EXPECT_NEAR(hero->Bone("root").y, 0, .01f);                // the ground
+  EXPECT_NEAR(hero->Bone("root").y, 0, .01f);  // the ground
   EXPECT_GT(hero->Bone("head").y, .7f);
   hero->GetObject().SetPosition({5, 0, 1});
-  hero->GetObject().SetLocalRotation({90, 0, 0});            // flat on the park floor: up is +z
+  hero->GetObject().SetLocalRotation({90, 0, 0});  // flat on the park floor: up is +z
   hero->GetObject().SetLocalScale({2, 2, 2});
   auto spark = Object::Create("Spark");
   spark->Add<BoneFollower>()->of = hero;
@@ -37,7 +40,9 @@ TEST_F(Figures, AnEffectFollowsABoneWhereverTheFigureLies) {
 }
 
 TEST_F(Figures, AChangeOfMotionBlendsAndARepeatedOneDoesNot) {
-  auto arm = [this] { return hero->GetBody().pose.bones[std::size_t(hero->GetBody().hero->rig->FindBone("arm_n"))].turn; };
+  auto arm = [this] {
+    return hero->GetBody().pose.bones[std::size_t(hero->GetBody().hero->rig->FindBone("arm_n"))].turn;
+  };
   Moves()->Play("normal", 0, 0);
   for (int i = 0; i < 10; ++i) Loop::Step(1 / 60.0);
   const float before = arm();
@@ -60,7 +65,9 @@ TEST_F(Figures, AMotionMayRunOnIntoOthers) {
   Moves()->states = "skill:attack>land land:land>wait";
   Moves()->Play("skill", 0, 0);
   EXPECT_EQ(Moves()->Playing()->name, "attack");
-  auto arm = [this] { return hero->GetBody().pose.bones[std::size_t(hero->GetBody().hero->rig->FindBone("arm_n"))].turn; };
+  auto arm = [this] {
+    return hero->GetBody().pose.bones[std::size_t(hero->GetBody().hero->rig->FindBone("arm_n"))].turn;
+  };
   std::string seen;
   float least = 1e9f, most = -1e9f;
   for (int i = 0; i < 200; ++i) {
@@ -70,7 +77,7 @@ TEST_F(Figures, AMotionMayRunOnIntoOthers) {
     least = std::min(least, arm()), most = std::max(most, arm());
   }
   EXPECT_EQ(seen, "skill land wait ");
-  EXPECT_GT(most - least, 30);                               // and it is seen
+  EXPECT_GT(most - least, 30);  // and it is seen
   EXPECT_TRUE(Moves()->HasState("run"));
 }
 

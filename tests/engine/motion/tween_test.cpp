@@ -1,14 +1,23 @@
-#include "engine/motion.h"
 #include <gtest/gtest.h>
+#include "engine/motion.h"
 using namespace engine;
 
 namespace {
-void Step(int frames = 1) { while (frames--) Loop::Step(1 / 60.0); }
-class Host : public Component { public: FIELDS() };
+void Step(int frames = 1) {
+  while (frames--) Loop::Step(1 / 60.0);
+}
+
+class Host : public Component {
+ public:
+  FIELDS()
+};
 REGISTER(Host, Component)
+
 struct Tweens : testing::Test {
   Ref<Host> host;
+
   void SetUp() override { host = Object::Create("Host")->Add<Host>(); }
+
   void TearDown() override { Loop::Reset(); }
 };
 
@@ -16,7 +25,8 @@ TEST_F(Tweens, StepFromTheNextFrameToExactlyTheEnd) {
   for (auto [seconds, steps] : {std::pair(.5f, 30), std::pair(0.f, 1)}) {
     std::vector<float> seen;
     int done = 0;
-    host->StartTask(Tween(0, 10, seconds, Ease::easeOutCirc, {host, [&](float v) { seen.push_back(v); }}, {host, [&] { ++done; }}));
+    host->StartTask(
+        Tween(0, 10, seconds, Ease::easeOutCirc, {host, [&](float v) { seen.push_back(v); }}, {host, [&] { ++done; }}));
     EXPECT_TRUE(seen.empty());
     Step(40);
     ASSERT_EQ(int(seen.size()), steps);
@@ -54,11 +64,26 @@ TEST_F(Tweens, ShakesAndPushesAddUpOnAWalkingObjectAndLeaveNothingBehind) {
 }
 
 TEST(Curves, HaveTheirPublishedShapes) {
-  struct { Ease ease; float at, value; } const table[] = {
-      {Ease::easeInExpo, 0, 1 / 1024.f}, {Ease::easeInSine, .5f, .2928932f}, {Ease::easeOutCirc, .5f, .8660254f}, {Ease::easeOutBack, .5f, 1.0876975f}, {Ease::easeInOutCubic, .25f, .0625f},
-      {Ease::easeOutBounce, .5f, .765625f}, {Ease::easeOutElastic, .5f, 1.015625f}, {Ease::linear, 1.5f, 1}, {Ease::spring, 1, 1}, {Ease::punch, 1, 0}, {Ease::easeInQuad, 2, 4}};
+  struct {
+    Ease ease;
+    float at, value;
+  } const table[] = {{Ease::easeInExpo, 0, 1 / 1024.f},
+                     {Ease::easeInSine, .5f, .2928932f},
+                     {Ease::easeOutCirc, .5f, .8660254f},
+                     {Ease::easeOutBack, .5f, 1.0876975f},
+                     {Ease::easeInOutCubic, .25f, .0625f},
+                     {Ease::easeOutBounce, .5f, .765625f},
+                     {Ease::easeOutElastic, .5f, 1.015625f},
+                     {Ease::linear, 1.5f, 1},
+                     {Ease::spring, 1, 1},
+                     {Ease::punch, 1, 0},
+                     {Ease::easeInQuad, 2, 4}};
+
   for (auto& t : table) EXPECT_NEAR(Eased(t.ease, t.at), t.value, 1e-5) << ToText(t.ease);
-  for (int e = 0; e < int(Ease::punch); ++e) { EXPECT_NEAR(Eased(Ease(e), 0), 0, 2e-3) << e; EXPECT_NEAR(Eased(Ease(e), 1), 1, 2e-3) << e; }
+  for (int e = 0; e < int(Ease::punch); ++e) {
+    EXPECT_NEAR(Eased(Ease(e), 0), 0, 2e-3) << e;
+    EXPECT_NEAR(Eased(Ease(e), 1), 1, 2e-3) << e;
+  }
   Curve c;
   ASSERT_TRUE(Curve::Parse("0 0, .5 1, 1 0", c));
   EXPECT_EQ(c.At(-1), 0);

@@ -10,10 +10,12 @@ namespace {
 // A phone of its own; Restart is the program killed and started again.
 struct PhoneTest : testing::Test {
   void SetUp() override { Restart(); }
+
   void TearDown() override {
     Loop::Reset();
     RemoveFile(folder);
   }
+
   void Restart() {
     Loop::Reset();
     Paths::Use(folder);
@@ -23,7 +25,11 @@ struct PhoneTest : testing::Test {
     Phone::Shop().Open({"funfair.set01", "no.such.thing"});
     Frames(2);
   }
-  void Frames(int n) { while (n--) Loop::Step(1 / 60.0); }
+
+  void Frames(int n) {
+    while (n--) Loop::Step(1 / 60.0);
+  }
+
   std::string folder = testing::TempDir() + "phone-" + NewId();
   std::vector<Product> bought;
   std::vector<std::string> refused;
@@ -39,7 +45,7 @@ TEST_F(PhoneTest, APaidPurchaseIsDeliveredUntilItIsConfirmed) {
   Frames(1);
   ASSERT_EQ(bought.size(), 1u);
 
-  Restart();                                                 // before the game has told its server
+  Restart();  // before the game has told its server
   ASSERT_EQ(bought.size(), 2u);
   EXPECT_EQ(bought[0].receipt, bought[1].receipt);
   EXPECT_NE(bought[1].receipt.find("\\\"player\\\":[7, 8]"), std::string::npos);
@@ -60,7 +66,8 @@ TEST_F(PhoneTest, AfterACancelledPurchaseTheNextMayStart) {
 
 TEST_F(PhoneTest, AQuestionThatAnotherOneReplacesIsAnsweredWithNo) {
   std::string answers;
-  Phone::Dialog("Store", "Buy it?", "Yes", "No", {anyone, [&](bool yes) { answers += yes ? "bought " : "not bought "; }});
+  Phone::Dialog("Store", "Buy it?", "Yes", "No",
+                {anyone, [&](bool yes) { answers += yes ? "bought " : "not bought "; }});
   Phone::Dialog("Funfair", "Leave?", "Yes", "No", {anyone, [&](bool yes) { answers += yes ? "left" : "stayed"; }});
   Frames(2);
   EXPECT_EQ(answers, "not bought ");
@@ -81,7 +88,8 @@ TEST_F(PhoneTest, TheGameAccountOutlivesTheGame) {
   EXPECT_EQ(Games::PlayerId(), id);
   EXPECT_EQ(Games::Proof(), proof);
   int percent = 0;
-  Games::LoadAchievements({anyone, [&](const std::vector<Achievement>& all) { percent = all.empty() ? 0 : all[0].percent; }});
+  Games::LoadAchievements(
+      {anyone, [&](const std::vector<Achievement>& all) { percent = all.empty() ? 0 : all[0].percent; }});
   Frames(1);
   EXPECT_EQ(percent, 100);
 }

@@ -1,7 +1,7 @@
 // What a finger does: the order of events, lists that take it from their buttons, scrolling, typing.
+#include <gtest/gtest.h>
 #include "engine/ui.h"
 #include "tools/finger.h"
-#include <gtest/gtest.h>
 
 using namespace engine;
 
@@ -9,23 +9,37 @@ namespace {
 class Touch : public testing::Test {
  protected:
   void SetUp() override { Screen::Open({1280, 720}, true); }
+
   void TearDown() override { Loop::Reset(); }
+
   Ref<Object> Make(const std::string& inside) {
     return Copy(Templates::Read((R"(<object name="Test"><Rect/><Canvas/>)" + inside + "</object>").c_str(), "Test"));
   }
+
   void Listen(Ref<Object> o, const std::string& name, const char* kinds) {
     auto p = o->GetOrAdd<PointerEvents>();
     auto add = [&](const char* kind, Event<void(const PointerEvent&)>& e) {
-      if ((" " + std::string(kinds) + " ").find(" " + std::string(kind) + " ") != std::string::npos) e.Add({p, [this, name, kind](const PointerEvent&) { heard += name + "." + kind + " "; }});
+      if ((" " + std::string(kinds) + " ").find(" " + std::string(kind) + " ") != std::string::npos)
+        e.Add({p, [this, name, kind](const PointerEvent&) { heard += name + "." + kind + " "; }});
     };
-    add("enter", p->enter); add("leave", p->leave); add("down", p->down); add("up", p->up); add("click", p->click);
-    add("potentialDrag", p->potentialDrag); add("drag", p->drag); add("endDrag", p->endDrag);
+    add("enter", p->enter);
+    add("leave", p->leave);
+    add("down", p->down);
+    add("up", p->up);
+    add("click", p->click);
+    add("potentialDrag", p->potentialDrag);
+    add("drag", p->drag);
+    add("endDrag", p->endDrag);
   }
+
   std::string Heard() { return std::exchange(heard, ""); }
+
   std::string heard;
 };
+
 // A list of 1000 units in a view of 300, with a button that has a label.
-const char* list = R"(<object name="List"><Rect at="bottom-left" pos="100, 100" size="400, 300"/><TouchCatcher/><ScrollView content="View/Content"/>
+const char* list =
+    R"(<object name="List"><Rect at="bottom-left" pos="100, 100" size="400, 300"/><TouchCatcher/><ScrollView content="View/Content"/>
   <object name="View"><Rect at="0, 0, 1, 1, 0, 1"/><ClipRect/><object name="Content"><Rect at="0, 1, 1, 1, 0, 1" size="0, 1000"/>
     <object name="Button"><Rect at="top-left" pos="10, -10" size="200, 60"/><TouchCatcher/><Button/><object name="Label"><Rect size="50, 30"/><TouchCatcher/></object></object>
   </object></object></object>)";
@@ -38,7 +52,7 @@ TEST_F(Touch, ATapGoesToTheButtonAroundTheLabel) {
   finger::Tap(button->Child("Label"));
   EXPECT_EQ(Heard(), "button.enter button.down content.potentialDrag button.up button.click ");
   finger::Press(finger::Middle(button));
-  finger::Frame(600);                                        // there is no time limit
+  finger::Frame(600);  // there is no time limit
   finger::Release(finger::Middle(button) + Vec2(3, 2));
   EXPECT_EQ(Heard(), "button.down content.potentialDrag button.up button.click ");
   finger::Press(finger::Middle(button));
@@ -93,7 +107,7 @@ TEST_F(Touch, AnOverstretchedListSpringsBackToExactlyItsEnd) {
   EXPECT_LT(frames, 60);
   EXPECT_EQ(told.back().y, 1);
 
-  view->content->size.y = 200;                               // now it fits: it stays, and reads as its start
+  view->content->size.y = 200;  // now it fits: it stays, and reads as its start
   finger::Frame(90);
   finger::Press({300, 350});
   finger::Move({300, 250});
@@ -106,7 +120,7 @@ TEST_F(Touch, AListWithFewRowsLeftGoesToItsStart) {
   auto view = Make(list)->Get<ScrollView>("List");
   Loop::Step(1 / 60.0);
   view->SetPosition({0, 0});
-  view->content->size.y = 100;                               // filled anew, with less than the view shows
+  view->content->size.y = 100;  // filled anew, with less than the view shows
   view->SetPosition({0, 1});
   EXPECT_EQ(view->content->pos.y, 0);
 }
@@ -119,8 +133,19 @@ TEST_F(Touch, ClipsHolesAndGroupsDecideWhatIsTouched) {
     <object name="Ghost"><Rect at="bottom-left" pos="700, 0" size="100, 100"/><Group catches="false"/><TouchCatcher/></object>
     <object name="Asleep"><Rect at="bottom-left" pos="900, 0" size="100, 100"/><Group interactive="false"/><object name="Dead"><Rect at="fill"/><TouchCatcher/><Button/></object></object>
     <object name="Back"><Rect at="bottom-left" pos="1100, 0" size="100, 100"/><Canvas touch="false"/><TouchCatcher/></object>)");
-  struct Case { Vec2 at; const char* front; };
-  for (auto& c : {Case{{50, 20}, "Wide"}, {{150, 20}, "Behind"}, {{450, 50}, "Behind"}, {{370, 50}, "Cover"}, {{750, 50}, "Behind"}, {{950, 50}, "Dead"}, {{1150, 50}, "Behind"}}) {
+
+  struct Case {
+    Vec2 at;
+    const char* front;
+  };
+
+  for (auto& c : {Case{{50, 20}, "Wide"},
+                  {{150, 20}, "Behind"},
+                  {{450, 50}, "Behind"},
+                  {{370, 50}, "Cover"},
+                  {{750, 50}, "Behind"},
+                  {{950, 50}, "Dead"},
+                  {{1150, 50}, "Behind"}}) {
     auto hits = Pointer::Hits(c.at);
     ASSERT_FALSE(hits.empty()) << c.front;
     EXPECT_EQ(hits[0].object->name, c.front) << c.at.x;
@@ -139,10 +164,15 @@ TEST_F(Touch, ThingsOnTheFloorAreTouchedBetweenTheCanvasesInFrontAndBehind) {
     <object name="Low" layer="Unit" position="1, 0, 0"><FloorBox size="1, 1, 1"/><Sprite order="1"/><PointerEvents/></object>
     <object name="High" layer="Unit" position="1.5, 0, 0"><FloorBox size="1, 1, 1"/><Sprite order="2"/></object>
     <object name="Unseen" layer="Grid" position="1, 0, 0"><FloorBox size="9, 9, 9"/></object>
-    <object name="Hud"><Rect/><Canvas camera="/Front"/><object name="Button"><Rect at="bottom-left" size="1280, 100"/><TouchCatcher/></object></object></object>)", "Test"));
+    <object name="Hud"><Rect/><Canvas camera="/Front"/><object name="Button"><Rect at="bottom-left" size="1280, 100"/><TouchCatcher/></object></object></object>)",
+                                  "Test"));
   finger::Frame();
-  auto names = [](Vec2 at) { std::string s; for (auto& hit : Pointer::Hits(at)) s += hit.object->name + " "; return s; };
-  const Vec2 low(640 + 80, 360), both(640 + 125, 360);       // 100 pixels a unit
+  auto names = [](Vec2 at) {
+    std::string s;
+    for (auto& hit : Pointer::Hits(at)) s += hit.object->name + " ";
+    return s;
+  };
+  const Vec2 low(640 + 80, 360), both(640 + 125, 360);  // 100 pixels a unit
   EXPECT_EQ(names(low), "Low ");
   EXPECT_EQ(names(both), "High Low ");
   EXPECT_EQ(names({640, 50}), "Button ");
@@ -165,20 +195,25 @@ TEST_F(Touch, ATapWithinOneFrameIsToldOverTwo) {
 }
 
 TEST_F(Touch, FieldsSetByCodeTellOfRealChangesOnce) {
-  auto top = Make(R"(<object name="T"><Rect/><Toggle on="true"/></object><object name="S"><Rect size="200, 20"/><TouchCatcher/><Slider high="10" whole="true" handle="H"/><object name="H"><Rect/></object></object>
+  auto top = Make(
+      R"(<object name="T"><Rect/><Toggle on="true"/></object><object name="S"><Rect size="200, 20"/><TouchCatcher/><Slider high="10" whole="true" handle="H"/><object name="H"><Rect/></object></object>
     <object name="D"><Rect/><DropDown options="a, b, c"/><object name="L"><Rect/><Text/></object></object>)");
-  auto toggle = top->Get<Toggle>("T"); auto slider = top->Get<Slider>("S"); auto drop = top->Get<DropDown>("D");
+  auto toggle = top->Get<Toggle>("T");
+  auto slider = top->Get<Slider>("S");
+  auto drop = top->Get<DropDown>("D");
   std::string told;
   toggle->changed.Add({top, [&](bool on) { told += on ? "on " : "off "; }});
   slider->changed.Add({top, [&](float v) { told += std::to_string(int(v)) + " "; }});
   drop->changed.Add({top, [&](int v) { told += "option" + std::to_string(v) + " "; }});
   finger::Frame(2);
   EXPECT_EQ(told, "");
-  toggle->on = false; slider->value = 4.4f; drop->value = 2;
+  toggle->on = false;
+  slider->value = 4.4f;
+  drop->value = 2;
   finger::Frame(2);
   EXPECT_EQ(told, "off 4 option2 ");
   EXPECT_EQ(top->Get<Text>("D/L")->text, "c");
-  finger::Press({640 + 98, 360});                            // the value jumps to the pointer
+  finger::Press({640 + 98, 360});  // the value jumps to the pointer
   EXPECT_EQ(slider->value, 10);
   finger::Move({0, 360});
   EXPECT_EQ(slider->value, 0);
@@ -206,7 +241,8 @@ TEST_F(Touch, ADropDownOpensAboveEverythingAndClosesWithTheChoice) {
 }
 
 TEST_F(Touch, AFieldTakesFinishedCharactersOnly) {
-  auto top = Make(R"(<object name="Field"><Rect size="300, 60"/><TouchCatcher/><InputField limit="6" hint="名前"/><object name="Text"><Rect at="fill"/><Text/></object></object>)");
+  auto top = Make(
+      R"(<object name="Field"><Rect size="300, 60"/><TouchCatcher/><InputField limit="6" hint="名前"/><object name="Text"><Rect at="fill"/><Text/></object></object>)");
   auto field = top->Get<InputField>("Field");
   auto text = top->Get<Text>("Field/Text");
   std::string ended;
@@ -220,7 +256,7 @@ TEST_F(Touch, AFieldTakesFinishedCharactersOnly) {
   finger::Type("日本");
   finger::Type("xab<");
   EXPECT_EQ(field->text, "日本Ab<");
-  finger::Type("😀");                                        // two units, one is left
+  finger::Type("😀");  // two units, one is left
   finger::Key(SDLK_BACKSPACE);
   EXPECT_EQ(field->text, "日本Ab");
   EXPECT_TRUE(top->FindBelow("Field Input Caret"));

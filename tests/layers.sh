@@ -1,0 +1,11 @@
+#!/bin/bash
+# Arrows point one way: features → frame → engine. Names every include that points the other way.
+set -u
+frame='engine|app|net|ui|assetfw|assets|home/shell|home/web'
+
+wrong=$(
+  grep -rnE '^#include "' src/engine | grep -vE '"engine/'
+  grep -rnE '^#include "' src/{app,net,ui,assetfw,assets} --exclude-dir=start | grep -P "\"(app/start/|(?!($frame)/))\w.*\""
+)
+echo "$wrong"
+[ -z "$wrong" ]
