@@ -240,7 +240,7 @@ void PackAll(const std::string& demo, const std::string& out, Assets& assets, co
 }
 }  // namespace
 
-int main(int count, char** words) try {
+static int Run(int count, char** words) {
   std::string demo = FUNFAIR_DEMO, out;
   const char *own = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
   cache = (own && *own ? std::string(own) : std::string(home ? home : "/tmp") + "/.cache") + "/funfair/world";
@@ -278,7 +278,14 @@ int main(int count, char** words) try {
   assets["Images/Adv/Video/pv2.mp4.bytes"] = {movie, {}, Sha256(movie)};
   if (check) return Check(demo, assets);
   PackAll(demo, out, assets, movie);
-} catch (const std::exception& e) {
-  std::cerr << "funfair-pack: " << e.what() << "\n";
-  return 1;
+  return 0;
+}
+
+int main(int count, char** words) {
+  try {
+    return Run(count, words);
+  } catch (const std::exception& e) {
+    std::cerr << "funfair-pack: " << e.what() << "\n";
+    return 1;
+  }
 }

@@ -359,7 +359,7 @@ class Pack {
 };
 }  // namespace
 
-int main(int argc, char** argv) try {
+static int Run(int argc, char** argv) {
   if (argc < 4) return std::cerr << "usage: soundpack SOUND CATALOGUE OUT [-jTHREADS] [-kFOLDER] [SHEET…]\n", 2;
   if (string(argv[2]) == "--notes") return std::cout << Notes(string(argv[1]) + "/recipes", string(argv[3])), 0;
   unsigned threads = std::thread::hardware_concurrency();
@@ -373,6 +373,12 @@ int main(int argc, char** argv) try {
     else
       sheets.push_back(a);
   return Pack(argv[1], argv[2], kept).Make(argv[3], threads, sheets);
-} catch (const std::exception& e) {
-  return std::cerr << "soundpack: " << e.what() << "\n", 1;
+}
+
+int main(int argc, char** argv) {
+  try {
+    return Run(argc, argv);
+  } catch (const std::exception& e) {
+    return std::cerr << "soundpack: " << e.what() << "\n", 1;
+  }
 }
