@@ -67,7 +67,9 @@ std::vector<DB::Event*> GetHeldEventList(EventKind kind) {
   return events;
 }
 
-DateTime GetEventRewardDate(DateTime endDate, EventKind kind) { return endDate.AddDays(kind == EventKind::Area ? 2 : 3); }
+DateTime GetEventRewardDate(DateTime endDate, EventKind kind) {
+  return endDate.AddDays(kind == EventKind::Area ? 2 : 3);
+}
 
 bool IsOpenEvent(std::int64_t id) {
   const auto* event = TableManager<DB::Event>::Get(id);
@@ -140,7 +142,8 @@ void ChangeEventStoryScene(std::int64_t event) {
 }
 
 void PlayEventBgm(std::int64_t id) {
-  if (const auto* event = TableManager<DB::Event>::Get(id)) AudioManager::Play(event->bgm_sheet_id, event->bgm_id, true);
+  if (const auto* event = TableManager<DB::Event>::Get(id))
+    AudioManager::Play(event->bgm_sheet_id, event->bgm_id, true);
 }
 
 void OpenEventCloseErrorPopup(Callback<void()> ok) {

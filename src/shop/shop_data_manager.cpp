@@ -53,7 +53,8 @@ template <class Row>
 const Row* Describe(ShopData& product, const DB::Shop& shop) {
   const Row* row = TableManager<Row>::Get(shop.product_id);
   if (!row) {
-    Log::Error("shop " + std::to_string(shop.id) + ": no " + TypeOf<Row>().name + " " + std::to_string(shop.product_id));
+    Log::Error("shop " + std::to_string(shop.id) + ": no " + TypeOf<Row>().name + " " +
+               std::to_string(shop.product_id));
     return nullptr;
   }
   product.ItemName = row->name;
