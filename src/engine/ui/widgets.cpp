@@ -2,8 +2,8 @@
 // real changes.
 #include <algorithm>
 #include <cmath>
-#include "engine/ui/clicks.h"
 #include "engine/motion.h"
+#include "engine/ui/clicks.h"
 #include "engine/ui/internal.h"
 
 namespace engine {
