@@ -18,7 +18,8 @@ void collectCards(Call& c) {
   auto slot = c.rows("user_deck_detail").begin();
   for (auto card : c.master["card"].all()) {
     if (!c.rows("user_card").find("card_id", card.id())) c.give(Card, card.id(), 1);
-    if (card.num("rarity") != kRarest || heroes.size() == 5 || std::ranges::count(heroes, card.num("unit_id"))) continue;
+    if (card.num("rarity") != kRarest || heroes.size() == 5 || std::ranges::count(heroes, card.num("unit_id")))
+      continue;
     heroes.push_back(card.num("unit_id"));
     auto& own = c.rows("user_card").need("card_id", card.id());
     own.set("over_limit_count", 2);

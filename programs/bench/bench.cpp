@@ -1,7 +1,7 @@
 #include "bench.h"
 
-#include <GLES3/gl3.h>
 #include <fmt/format.h>
+#include <GLES3/gl3.h>
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -41,7 +41,8 @@ double TimeDrawing() {
 
 // The yardstick of this machine: one picture over the whole screen.
 void TimeFill() {
-  Copy(Templates::Read("<object><Canvas/><object><Rect at='fill'/><Image picture='icons/gem'/></object></object>", "Fill"));
+  Copy(Templates::Read("<object><Canvas/><object><Rect at='fill'/><Image picture='icons/gem'/></object></object>",
+                       "Fill"));
   Loop::Step(kFrame);
   Report("fill.draw", TimeDrawing(), "ms");
   Loop::Reset();

@@ -1,6 +1,6 @@
 // walk FOLDER CHAPTER… [1280x720]
-// Plays these chapters, or "all", and saves their pictures in the folder. It fails when a chapter gets stuck or the game
-// logs an error. After "all" it names the scenes and popups that no chapter reached.
+// Plays these chapters, or "all", and saves their pictures in the folder. It fails when a chapter gets stuck or the
+// game logs an error. After "all" it names the scenes and popups that no chapter reached.
 #include <fmt/format.h>
 #include <algorithm>
 #include <cstdio>

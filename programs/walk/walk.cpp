@@ -1,7 +1,7 @@
 #include "walk.h"
 
-#include <SDL_image.h>
 #include <fmt/format.h>
+#include <SDL_image.h>
 #include <cstdio>
 #include <memory>
 
@@ -22,7 +22,9 @@ void Announce(const std::string& file) {
 
 Walk::Walk(Begin begin, std::string prefix) : Visit(begin), prefix_(std::move(prefix)) {}
 
-std::string Walk::NextFile(const std::string& name) { return fmt::format("{}-{:02}-{}.png", prefix_, ++pictures_, name); }
+std::string Walk::NextFile(const std::string& name) {
+  return fmt::format("{}-{:02}-{}.png", prefix_, ++pictures_, name);
+}
 
 void Walk::Save(const std::string& name) {
   const std::string file = NextFile(name);
@@ -38,9 +40,12 @@ void Walk::Strip(const std::string& name, int moments, double secondsBetween) {
   for (int i = 0; i < moments; ++i) {
     if (i > 0) Wait(secondsBetween);
     std::vector<std::uint8_t> rgba = ScreenPixels();
-    const Pixels moment{SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), Screen::Size().x, Screen::Size().y, 32, Screen::Size().x * 4, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface};
+    const Pixels moment{SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), Screen::Size().x, Screen::Size().y, 32,
+                                                           Screen::Size().x * 4, SDL_PIXELFORMAT_RGBA32),
+                        SDL_FreeSurface};
     const SDL_Rect place{i % kColumns * cell.x, i / kColumns * cell.y, cell.x, cell.y};
-    if (rgba.empty() || SDL_SoftStretchLinear(moment.get(), nullptr, strip.get(), &place) != 0) throw Stuck("cannot draw " + file);
+    if (rgba.empty() || SDL_SoftStretchLinear(moment.get(), nullptr, strip.get(), &place) != 0)
+      throw Stuck("cannot draw " + file);
   }
   if (IMG_SavePNG(strip.get(), file.c_str()) != 0) throw Stuck("cannot write " + file);
   Announce(file);

@@ -76,7 +76,8 @@ void Player::WaitForScene(const std::string& name, double seconds) {
 void Player::EnterRoom() {
   WaitForScene("TitleScene");
   Tap(Vec2{.5f, .4f});
-  WaitFor("the terms or the room", {anyone, [this] { return CanTap("AgreeBtn") || Scenes::Active() != "TitleScene"; }}, 600);
+  WaitFor("the terms or the room", {anyone, [this] { return CanTap("AgreeBtn") || Scenes::Active() != "TitleScene"; }},
+          600);
   if (CanTap("AgreeBtn")) Tap("AgreeBtn");
   WaitForScene("MyRoomScene", 600);
   ClearRoom();
