@@ -155,15 +155,12 @@ int UserCardUtility::GetHP(const DB::UserCard* own, const DB::Card* card, const 
 
 float UserCardUtility::GetAtk(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
   card = MasterOf(own, card);
-  return card ? GetAtk(card, GetUserCardLevel(own)) + float(GetUpAtk(card, own, roads))
-              : 0;
+  return card ? GetAtk(card, GetUserCardLevel(own)) + float(GetUpAtk(card, own, roads)) : 0;
 }
 
 float UserCardUtility::GetDefense(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
   card = MasterOf(own, card);
-  return card ? GetDefense(card, GetUserCardLevel(own)) +
-                    float(GetUpDefence(card, own, roads))
-              : 0;
+  return card ? GetDefense(card, GetUserCardLevel(own)) + float(GetUpDefence(card, own, roads)) : 0;
 }
 
 int UserCardUtility::GetUpHp(const DB::Card*, const DB::UserCard* own, const Roads* roads) {

@@ -22,7 +22,7 @@ struct SpecialAttackData {
   std::int64_t SpecialAttackID = 0;
   std::string Name, Info;
   float MotionCoeff = 0;
-  std::vector<std::int64_t> HeroList;  // all of these heroes can use it together
+  std::vector<std::int64_t> HeroList;             // all of these heroes can use it together
   std::vector<Data> SpecialAttackEffectNameList;  // played in this order
   int TargetNum = 0;                              // how many of CardList can, too
   std::vector<std::int64_t> CardList;             // master cards
