@@ -364,6 +364,8 @@ void LocalRows::RemoveAny(const TypeInfo& type, std::int64_t id) {
   const bool changed = table.changed;
   table.Remove(std::to_string(id));
   table.changed = changed;
+}
+
 std::uint64_t TableRevision(const TypeInfo& table) { return TableOf(table).revision; }
 
 bool AccountWatch::Changed() {
