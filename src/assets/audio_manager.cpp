@@ -12,6 +12,7 @@
 #include "app/game_setting.h"
 #include "assetfw/facade.h"
 #include "assets/asset_bundle_manager.h"
+#include "assets/click_sound.h"
 
 namespace {
 struct LoadedSheet {
@@ -120,16 +121,19 @@ Task PlayLater(float delay, std::string sheet, std::string cue) {
 
 // ---- play -----------------------------------------------------------------------------------------------------------
 void AudioManager::PlayOnRom(std::string sheet, std::string cue, bool stopOther) {
+  ClickSound::NoteOtherSound();
   PlayNow(sheet, cue, stopOther, true);
 }
 
 void AudioManager::Play(std::string sheet, std::string cue, bool stopOther) {
+  ClickSound::NoteOtherSound();
   WithFiles(sheet, {anyone, [sheet, cue, stopOther](bool there) {
                       if (there) PlayNow(sheet, cue, stopOther, false);
                     }});
 }
 
 void AudioManager::Play(std::string sheet, int cueId) {
+  ClickSound::NoteOtherSound();
   WithFiles(sheet, {anyone, [sheet, cueId](bool there) {
                       LoadedSheet* loaded = there ? Load(sheet) : nullptr;
                       if (!loaded) return;
