@@ -356,6 +356,7 @@ DB::Record* LocalRows::AddAny(const TypeInfo& type, std::int64_t id) {
   if (!fresh) return nullptr;
   entry->second = static_cast<DB::Record*>(type.create());
   table.rows.push_back(entry->second);
+  ++table.revision;
   return entry->second;
 }
 

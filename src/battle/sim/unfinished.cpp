@@ -1,5 +1,5 @@
 // Stand-in for what the row of buff icons asks, until fights are written.
-#include "battle/sim/battle_unit.h"
+#include "battle/sim/units/battle_unit.h"
 
 bool BattleUnit::ContainBuff(BuffType, bool) const { return false; }
 

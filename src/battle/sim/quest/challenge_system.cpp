@@ -3,7 +3,7 @@
 #include <algorithm>
 #include "app/team_info.h"
 #include "battle/sim/battle_manager.h"
-#include "battle/sim/battle_unit.h"
+#include "battle/sim/units/battle_unit.h"
 #include "battle/sim/wave_battle.h"
 #include "battle/stage/stage_data_manager.h"
 #include "cards/card_data_manager.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include <map>
-#include "battle/sim/battle_unit_data.h"
+#include "battle/sim/units/battle_unit_data.h"
 class BattleUnit;
 
 // What the heroes have picked up in the running battle. Kinds are numbers of Utility::Const::ItemType.

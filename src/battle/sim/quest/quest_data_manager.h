@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 #include "app/singleton.h"
-#include "battle/sim/battle_unit_data.h"
+#include "battle/sim/quest/quest_data.h"
 
 // The waves of every quest, ready to be fought, and what the next battle is: fill these fields, then change to
 // BattleScene.
