@@ -23,8 +23,8 @@ class StageRules : public FolderTest {
 
   // Rows of a table, as a reply brings them.
   static void Has(const char* table, const std::vector<std::string>& rows) {
-    auto merge = TaskManager::StartCoroutine(
-        DBManager::SetList(fmt::format("{{\"{}\":{}}}", table, Json::Write(rows)), false));
+    auto merge =
+        TaskManager::StartCoroutine(DBManager::SetList(fmt::format("{{\"{}\":{}}}", table, Json::Write(rows)), false));
     while (merge.Running()) Loop::Step(0);
   }
 
@@ -83,8 +83,8 @@ TEST_F(StageRules, ASortieNeedsItsRaidTimeAndBattlePoints) {
 
 TEST_F(StageRules, AnEventsBossesNeedPointsAnItemOrTheirOwnAppearance) {
   for (int difficulty : {1, 2, 3, 4}) HasQuest(40 + difficulty, StageType::EVENT_BOSS, difficulty);
-  Has("event_battle", {R"({"id":1,"event_id":7,"quest_id":41,"open_need_point":50})",
-                       R"({"id":2,"event_id":7,"quest_id":42})"});
+  Has("event_battle",
+      {R"({"id":1,"event_id":7,"quest_id":41,"open_need_point":50})", R"({"id":2,"event_id":7,"quest_id":42})"});
   EXPECT_EQ(Stages().IsOpen(Quest(41), 7), Verdict::SUCCESSFUL);
   EXPECT_EQ(Stages().GetStageOpenResult(Quest(41), 7).EventPoint, 50);
   EXPECT_EQ(Stages().IsOpen(Quest(42), 7), Verdict::CONSUME_ITEM_ERROR);
@@ -129,6 +129,7 @@ TEST_F(StageRules, TriggerTextsAreReadByPosition) {
       {R"("uui")", ChallengeType::NONE, 0, 0},
       {R"({"new": 1})", ChallengeType::NONE, 0, 0},
   };
+
   for (const auto& c : cases) {
     DB::QuestChallenge row;
     row.trigger_value = c.text;
@@ -142,8 +143,8 @@ TEST_F(StageRules, ASortieIsBuiltAtTheLevelOfItsRaidAndAShowAtThatOfItsRows) {
   HasQuest(11, StageType::HERO_SHOW, 1);
   HasQuest(21, StageType::SORTIE, 1);
   Has("card", {R"({"id":5,"type":6,"e_type":"[1,1,1]","max_level":300,"HP":100,"max_HP":9000})"});
-  Has("quest_wave", {R"({"id":1,"quest_id":11,"no":2,"bg_id":8})", R"({"id":2,"quest_id":11,"no":1})",
-                     R"({"id":3,"quest_id":21})"});
+  Has("quest_wave",
+      {R"({"id":1,"quest_id":11,"no":2,"bg_id":8})", R"({"id":2,"quest_id":11,"no":1})", R"({"id":3,"quest_id":21})"});
   Has("quest_wave_enemy", {R"({"id":1,"wave_id":1,"enemy_id":5,"level":4})", R"({"id":2,"wave_id":2,"enemy_id":6})",
                            R"({"id":3,"wave_id":3,"enemy_id":5,"level":1,"type":2})"});
   auto& quests = QuestDataManager::instance();

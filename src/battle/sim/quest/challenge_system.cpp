@@ -114,7 +114,8 @@ std::string ChallengeSystem::GetChallengeString(const ChallengeData& data) {
     case ChallengeType::NONE: return "";
     case ChallengeType::ALL_ALIVE: return "１人も倒れずクリア";
     case ChallengeType::TEAM:
-      return fmt::format("{}全員を含むチームでクリア", TeamInfo::GetTeamName(TeamInfo::GetTeamType(int(data.Param1)), true));
+      return fmt::format("{}全員を含むチームでクリア",
+                         TeamInfo::GetTeamName(TeamInfo::GetTeamType(int(data.Param1)), true));
     case ChallengeType::UNIT:
       return fmt::format("<color=#00a0e9>【{}】{}</color>をチームでクリア", TeamInfo::GetHeroNickName(data.Param1),
                          TeamInfo::GetHeroName(data.Param1));

@@ -9,7 +9,7 @@
 using DB::Model::Quest;
 
 namespace {
-constexpr int WaveBoss = 2;                  // DB::QuestWaveEnemy::type
+constexpr int WaveBoss = 2;                 // DB::QuestWaveEnemy::type
 constexpr int EnemyCard = 5, BossCard = 6;  // DB::Card::type
 
 // `e_type` is "[1,1,1]": the growth curves of hit points, attack and defence.
