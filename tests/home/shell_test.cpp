@@ -254,7 +254,7 @@ TEST_F(Shell, TheShopOfTheHeaderLeadsBackThroughTheMenu) {
   HeaderController::instance()->OnclickShop("Special");
   EXPECT_EQ(SceneInfoManager::GetSceneInfo<MenuInfo>().shop, MenuInfo::Shop::Special);
   player.WaitForScene("MenuTopScene");
-  EXPECT_TRUE(Seen("Canvas/Shop") && Seen(strip + "Title/Shop"));
+  EXPECT_TRUE(Seen("Canvas/Shop") && Seen(strip + "Title/ShopBase"));
   EXPECT_EQ(HeaderController::GetMainTiele(), "ショップ");
   player.Back();
   player.Wait(1);
