@@ -26,9 +26,3 @@ struct ItemInfo {
   std::int32_t Num = -1;      // owned or given; -1: no such count
   std::int32_t NeedNum = -1;  // needed; -1 likewise
 };
-
-// One part of a layered picture, with its place and size.
-struct psd2png {
-  std::string fileName;
-  int x = 0, y = 0, w = 0, h = 0;
-};
