@@ -56,7 +56,8 @@ void ItemUsePopup::Show(const DB::UserItem& item, UseItemType mode, const std::s
   detail->text = mode == UseItemType::Ticket ? TicketQuestion() : mode == UseItemType::BoostTicket ? text : "";
 }
 
-void ItemUsePopup::ShowBoostTicket(const DB::UserItem& item, Ref<CommonAreaScene> area, const AttractionInfo& attraction) {
+void ItemUsePopup::ShowBoostTicket(const DB::UserItem& item, Ref<CommonAreaScene> area,
+                                   const AttractionInfo& attraction) {
   scene = area;
   attractionId = attraction.AttractionId;
   Fill(item, UseItemType::BoostTicket, area->AttractionInfo().GetNeedDiaForBoost());
@@ -77,7 +78,8 @@ void ItemUsePopup::Fill(const DB::UserItem& item, UseItemType mode, int cost) {
   costValue->text = std::to_string(cost);
   holdValue->text = RewardView::Holdings(item.amount, item.amount - cost);
   AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType::ITEM, itemId, Utility::Const::Size::S, coutIcon);
-  titleObjects[0]->SetActive(mode == UseItemType::Item || mode == UseItemType::Ticket || mode == UseItemType::EventItem);
+  titleObjects[0]->SetActive(mode == UseItemType::Item || mode == UseItemType::Ticket ||
+                             mode == UseItemType::EventItem);
   titleObjects[1]->SetActive(mode == UseItemType::BoostTicket);
   UnityAndroid::StackEscapeCallback({this, &ItemUsePopup::OnClickClose});
 }
@@ -85,7 +87,8 @@ void ItemUsePopup::Fill(const DB::UserItem& item, UseItemType mode, int cost) {
 std::string ItemUsePopup::TicketQuestion() const {
   if (ParkTickets::BringsRequests(itemName->text)) return "以下のアイテムを使用して\nおねがいの発生数を増やしますか？";
   const bool noon = Utility::ClientAPI::GetTimeStatus() == Utility::Const::TimeStatus::NOON;
-  return fmt::format("下記アイテムを使用して\n遊園地の時間帯を<color=#00a0e9>{}</color>に変更しますか？", noon ? "夜" : "昼");
+  return fmt::format("下記アイテムを使用して\n遊園地の時間帯を<color=#00a0e9>{}</color>に変更しますか？",
+                     noon ? "夜" : "昼");
 }
 
 // Closing takes the entry away by itself; being replaced by the result does not.

@@ -47,7 +47,8 @@ void ReceivePrizeUtil::Check(const API::RecievePrizeResult& reply) {
       recievedList.push_back({ItemType(goods.type), goods.mst_id, goods.amount});
   }
   for (auto& goods : results.result_discard_list)
-    if (ItemType(goods.type) == ItemType::DRESS) Append(discardDressList, goods.amount, {ItemType::DRESS, goods.mst_id, 1});
+    if (ItemType(goods.type) == ItemType::DRESS)
+      Append(discardDressList, goods.amount, {ItemType::DRESS, goods.mst_id, 1});
   for (auto& card : results.result_over_limit_list) {
     Append(limitBreakCardIdList, card.after_over_limit_count - card.before_over_limit_count, card.mst_id);
     if (card.change_item_num_per_card > 0) Append(changedCardIdList, card.changed_item_count, card.mst_id);
@@ -127,10 +128,8 @@ Ref<Popup> ReceivePrizeUtil::Open(Type type) {
 // A kind that cannot be shown keeps its place, without name and picture.
 std::vector<Utility::BaseItemData> ReceivePrizeUtil::ThingsOf(const std::vector<Goods>& list) {
   std::vector<Utility::BaseItemData> things;
-  for (auto& goods : list) {
-    auto thing = ItemManager::GetItem(goods.type, goods.id, goods.amount);
-    things.push_back(thing.value_or(Utility::BaseItemData{.Num = goods.amount}));
-  }
+  for (auto& goods : list)
+    things.push_back(ItemManager::GetItem(goods.type, goods.id, goods.amount).value_or(Utility::BaseItemData()));
   return things;
 }
 
@@ -139,9 +138,11 @@ void ReceivePrizeUtil::ShowReceived() {
   const bool discarded = !discardDressList.empty(), refused = !cantReceiveList.empty();
   MarkNewDecorations(things);
   if (things.size() == 1)
-    Open<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)->Open(recieveResutlType, things[0], discarded, refused);
+    Open<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)
+        ->Open(recieveResutlType, things[0], discarded, refused);
   else
-    Open<ReceivesResultMultiplePopup>(PopUpType::ReceivesResultMultiple)->Open(recieveResutlType, things, discarded, refused);
+    Open<ReceivesResultMultiplePopup>(PopUpType::ReceivesResultMultiple)
+        ->Open(recieveResutlType, things, discarded, refused);
 }
 
 void ReceivePrizeUtil::ShowLimitBreaks() {
@@ -163,7 +164,8 @@ void ReceivePrizeUtil::ShowRefused() {
   const auto things = ThingsOf(cantReceiveList);
   const bool discarded = !discardDressList.empty();
   if (things.size() == 1)
-    Open<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)->Open(Result::CAN_NOT_RECEIVE, things[0], discarded);
+    Open<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)
+        ->Open(Result::CAN_NOT_RECEIVE, things[0], discarded);
   else
     Open<ReceivesResultMultiplePopup>(PopUpType::ReceivesResultMultiple)->OpenCanNotReceive(things);
 }

@@ -8,4 +8,3 @@ Task MissionPanel::DoAwake() { co_return; }
 Task MissionPanel::OnBusiness() { co_return; }
 
 void MissionPanel::ChangeInitializeTabId(MissionInfo::Tab) {}
-

@@ -166,7 +166,9 @@ void LayoutScroll::PlaceItem(Ref<Object> item, int index) {
     rect->pos.y = -along;
 }
 
-float LayoutScroll::anchoredPosition() const { return std::min(0.f, std::nearbyint(InfiniteScroll::anchoredPosition())); }
+float LayoutScroll::anchoredPosition() const {
+  return std::min(0.f, std::nearbyint(InfiniteScroll::anchoredPosition()));
+}
 
 void LayoutScroll::Recycle() {
   InfiniteScroll::Recycle();

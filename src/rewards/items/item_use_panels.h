@@ -9,8 +9,8 @@ class ItemUsePopup : public Component {
  public:
   MEMBER_ENUM(ItemUseType, COMMON, EVENT, AREA, SCOUT, COIN_GACHA)
   FIELDS(ItemUseInfoGo, ItemNotEnoughGo, TicketUseInfoGo, EventItemUseInfoGo, BoostTicketUseInfoGo, ScoutUseInfoGo,
-         ItemUseTitleGo, BoostTitleGo, ScoutTitleGo, CoinGachaTitleGo, ItemNameText, HoldNumText, CostNumText, ItemImage,
-         OkBtnGo, GoQuestBtnGo, ScoutBtnGo, ShopBtnGo, CancelBtnGo, ScoutCancelBtnGo, ShopWarningTextGo)
+         ItemUseTitleGo, BoostTitleGo, ScoutTitleGo, CoinGachaTitleGo, ItemNameText, HoldNumText, CostNumText,
+         ItemImage, OkBtnGo, GoQuestBtnGo, ScoutBtnGo, ShopBtnGo, CancelBtnGo, ScoutCancelBtnGo, ShopWarningTextGo)
 
   // With too few items an EVENT offers the way to the quest in place of OK; that runs `ok` too.
   void Initialize(ItemUseType, Utility::Const::ItemType, std::int64_t item, int cost, Callback<void()> ok,

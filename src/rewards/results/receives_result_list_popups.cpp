@@ -90,7 +90,9 @@ void ReceivesResultMultiplePopup::OpenMission(Things list, bool isDiscardDress) 
   ShowList(std::move(list), isDiscardDress ? missionDuplicationErrorText : missionText, true);
 }
 
-void ReceivesResultMultiplePopup::OpenCanNotReceive(Things list) { ShowList(std::move(list), presentBoxErrorText, false); }
+void ReceivesResultMultiplePopup::OpenCanNotReceive(Things list) {
+  ShowList(std::move(list), presentBoxErrorText, false);
+}
 
 void ReceivesResultMultiplePopup::OpenLimitBreakItems(Things list) { ShowList(std::move(list), {}, true); }
 

@@ -18,8 +18,8 @@ class ReceivesResultSinglePopup : public Component {
          missionRewardDetailGo, presentReceivedText, presentReceivedErrorText, presentErrorReceiveErrorText,
          costumeDiscardText, costumeReceiveText, storyRewardDetailGo, heroRoadGo, scoutBonusGo, challengeCompleteGo,
          eventRewardPointText, eventStoryRewardText, timeAttractionRewardText, commonTitleText, commonTitleErrorText,
-         storyRewardTitleText, scoutBonusTitleText, costumeTitleText, completeTitleText, eventRewardTitleText, titleIcon,
-         blockGroups)
+         storyRewardTitleText, scoutBonusTitleText, costumeTitleText, completeTitleText, eventRewardTitleText,
+         titleIcon, blockGroups)
 
   // cantReceiveExist: other presents had to stay in the box. eventPoint: those that earned an event's reward.
   void Open(Type, const Utility::BaseItemData&, bool discardDress = false, bool cantReceiveExist = false,

@@ -11,8 +11,9 @@ std::vector<Utility::BaseItemData> StockReceipt::Things(const API::StockResult& 
   std::vector<Utility::BaseItemData> things;
   for (int id : result.recieved_time_attraction_stock_item_id_arr) {
     const auto* row = TableManager<DB::TimeAttractionStockItemTable>::Get(id);
-    auto thing = row ? Utility::ItemManager::GetItem(Utility::Const::ItemType(row->prize_type), row->prize_id, row->prize_num)
-                     : std::nullopt;
+    auto thing =
+        row ? Utility::ItemManager::GetItem(Utility::Const::ItemType(row->prize_type), row->prize_id, row->prize_num)
+            : std::nullopt;
     if (thing)
       things.push_back(*thing);
     else
