@@ -7,7 +7,7 @@ namespace {
 void Screen(Walk& walk) {
   walk.Tap("Group/Menu");
   walk.WaitForScene("MenuTopScene");
-  walk.Tap("Buttons/ItemListBtn");
+  walk.Tap("Buttons/ItemBtn");
   walk.Arrive("ItemListScene");
   for (const std::string tab : {"Park", "Enhance", "Other"}) walk.Open("Side/" + tab, tab);
 }
