@@ -49,7 +49,8 @@ constexpr int kWrongUse = 2;
 
 [[noreturn]] void Help() {
   fmt::print("Usage: funfair [OPTION]...\nOpens the game. Escape is the phone's back key.\n\n");
-  for (auto& option : kOptions) fmt::print("  {:24}{}\n", fmt::format("--{} {}", option.name, option.value), option.meaning);
+  for (auto& option : kOptions)
+    fmt::print("  {:24}{}\n", fmt::format("--{} {}", option.name, option.value), option.meaning);
   std::exit(0);
 }
 
@@ -97,7 +98,8 @@ int main(int count, char** words) {
   CheckCommandLine(count, words);
   if (auto folder = Config::Text("data"); !folder.empty()) Paths::Use(folder);
   const Vec2i window = WindowSize();
-  if (!HasDisplay()) Stop(kFailed, "there is no display. Without one, `walk shots all` plays by itself and saves pictures.");
+  if (!HasDisplay())
+    Stop(kFailed, "there is no display. Without one, `walk shots all` plays by itself and saves pictures.");
   LockDataFolder();
 
   std::optional<LocalServer> own;

@@ -8,10 +8,10 @@
 #include <sys/stat.h>
 #include <unistd.h>
 #include <zlib.h>
+#include <csignal>
 #include <filesystem>
 #include <iostream>
 #include <thread>
-#include <csignal>
 #include "server/server.h"
 
 namespace {
@@ -103,7 +103,8 @@ int main(int count, char** words) {
     });
     // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
     const std::string root = child ? "/" + demo::randomText() : "";
-    http.Post(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
+    http.Post(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to,
+                                  const httplib::ContentReader& read) {
       std::string body;  // read by hand: forms above 8 KiB would be refused
       read([&](const char* bytes, std::size_t size) {
         body.append(bytes, size);
@@ -118,8 +119,9 @@ int main(int count, char** words) {
              to);
     });
     http.Get(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to) {
-      Answer(server.get(demo::plainPath(request.matches[1].str()), request.params, request.get_header_value("APPSESSID")), false,
-             to);
+      Answer(
+          server.get(demo::plainPath(request.matches[1].str()), request.params, request.get_header_value("APPSESSID")),
+          false, to);
     });
     port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
     if (port < 0) {

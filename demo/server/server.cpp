@@ -1,4 +1,5 @@
 #include "server/server.h"
+#include <unistd.h>
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -6,7 +7,6 @@
 #include <iostream>
 #include <sstream>
 #include <thread>
-#include <unistd.h>
 
 namespace demo {
 namespace fs = std::filesystem;

@@ -1,13 +1,13 @@
 #include "server/store.h"
 #include <crypt.h>
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <sys/random.h>
+#include <unistd.h>
 #include <filesystem>
 #include <memory>
 #include <stdexcept>
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
 
 namespace demo {
 // Row ids are counted in memory: a second server on the same file would write over the first one's rows.

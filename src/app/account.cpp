@@ -1,9 +1,9 @@
 #include "app/account.h"
 #include "app/game_const.h"
+#include "net/db_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "net/error_pop_up_manager.h"
-#include "net/db_manager.h"
 
 namespace Account {
 APIManager::Params LoginParams() {
@@ -35,6 +35,7 @@ void TellIfLost() {
   Prefs().Set(told, 1);
   Prefs().Save();
   ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Warning, "保存データのエラー",
-     "保存データを読みこめませんでした。\nこのまま進むと、はじめからになります。\n続きはメニューの「データ引き継ぎ」へ。");
+                               "保存データを読みこめませんでした。\nこのまま進むと、はじめからになります。\n続きはメニ"
+                               "ューの「データ引き継ぎ」へ。");
 }
 }  // namespace Account

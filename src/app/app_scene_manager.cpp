@@ -123,7 +123,9 @@ Task AppSceneManager::LoadSceneAsync(std::string name, Callback<void()> complete
   *state = UPDATE_STATE::IDLE;
 }
 
-void AppSceneManager::LoadedScene(std::string name, bool isAdd) { Instance().StartTask(Loaded(std::move(name), isAdd), "Loaded"); }
+void AppSceneManager::LoadedScene(std::string name, bool isAdd) {
+  Instance().StartTask(Loaded(std::move(name), isAdd), "Loaded");
+}
 
 // Waits for the new scene's own start and ends the change. A scene that goes before it has started leaves no trace.
 Task AppSceneManager::Loaded(std::string name, bool isAdd) {

@@ -1,8 +1,8 @@
 #include "app/program.h"
 
 #include "app/engine.h"
-#include "assetfw/brisklet.h"
 #include "app/unity_android.h"
+#include "assetfw/brisklet.h"
 
 void Program::Begin(const std::string& server) {
   if (!server.empty())

@@ -8,17 +8,17 @@
 
 #include "app/app_scene_manager.h"
 #include "app/feature_hooks.h"
+#include "app/game_const.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "assetfw/facade.h"
+#include "assetfw/settings.h"
 #include "assets/loading_manager.h"
 #include "assets/popup_cache.h"
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
 #include "ui/pop_up_manager.h"
-#include "app/game_const.h"
-#include "assetfw/settings.h"
 
 REGISTER(AssetBundleManager, Component)
 
@@ -86,9 +86,10 @@ TaskOf<bool> PlayerWantsRetry() {
   static Lasting<bool> again;
   if (!ErrorPopUpManager::IsOpenPopup()) {
     *again = false;
-    ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー", "通信に失敗しました\n電波の良いところで再度お試しください",
-      ErrorPopUpManager::Button{"リトライする", {anyone, [] { *again = true; }}},
-      ErrorPopUpManager::Button{"タイトルへ", {anyone, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}});
+    ErrorPopUpManager::OpenPopUp(
+        ErrorPopUpManager::PopUpType::Error, "通信エラー", "通信に失敗しました\n電波の良いところで再度お試しください",
+        ErrorPopUpManager::Button{"リトライする", {anyone, [] { *again = true; }}},
+        ErrorPopUpManager::Button{"タイトルへ", {anyone, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}});
   }
   co_await Until([] { return !ErrorPopUpManager::IsOpenPopup(); });
   co_return *again;
@@ -101,10 +102,12 @@ TaskOf<bool> HaveList() {
     Callback<void(bool)> give = listed;
     Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(
         {anyone, [give] { give(true); }},
-        {anyone, [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
+        {anyone,
+         [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
            give(false);
-         }}, kPatience);
+         }},
+        kPatience);
     if (co_await listed) co_return true;
   }
   co_return false;

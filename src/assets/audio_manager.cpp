@@ -70,7 +70,9 @@ bool Offered(const std::string& sheet, const char* ending) {
 }
 
 // Beside the cache stands how large each file was when it came.
-std::string SizeNote(const std::string& sheet, const char* ending) { return Paths::Cache() + "/sizes/" + sheet + ending; }
+std::string SizeNote(const std::string& sheet, const char* ending) {
+  return Paths::Cache() + "/sizes/" + sheet + ending;
+}
 
 // Whether the file is in the cache. One that has lost a part is taken out, so that it is fetched again.
 bool Cached(const std::string& sheet, const char* ending) {

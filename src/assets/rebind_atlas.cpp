@@ -53,8 +53,9 @@ Task RebindAtlas::Load(Ref<PreloadingProgressBar> bar, Callback<void()> done) {
     while (!(bundles_[kAtlases[i]] = co_await Download(kAtlases[i], i, bar))) {
       Answer<> again;  // without them no screen is whole: the player tries again
       ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, *noSpace ? "ダウンロードエラー" : "通信エラー",
-          *noSpace ? "空き容量がないためダウンロードできません\n容量を確認してください" : "通信に失敗しました\n電波の良いところで再度お試しください",
-ErrorPopUpManager::Button{"リトライする", again});
+                                   *noSpace ? "空き容量がないためダウンロードできません\n容量を確認してください"
+                                            : "通信に失敗しました\n電波の良いところで再度お試しください",
+                                   ErrorPopUpManager::Button{"リトライする", again});
       co_await again;
     }
   }

@@ -95,7 +95,7 @@ struct Table {
 Lasting<std::unordered_map<const TypeInfo*, Table>> tables;
 Lasting<TaskHandle> refresh;
 Lasting<bool> anyArrived;  // a reply has named one of the tables that are asked for
-Lasting<int> clearings;  // how often the players' tables were emptied
+Lasting<int> clearings;    // how often the players' tables were emptied
 
 Table& TableOf(const TypeInfo& type) {
   Table& table = (*tables)[&type];
@@ -276,7 +276,8 @@ Task Merge(std::string text, bool remove, bool showProgress) {
   co_await NextFrame();
 }
 
-// Asks for these master tables, which then hold the rows of the reply and no others. False: a popup says that it failed.
+// Asks for these master tables, which then hold the rows of the reply and no others. False: a popup says that it
+// failed.
 TaskOf<bool> ReplaceTables(std::vector<std::string> names, APIManager::Params params) {
   std::vector<Table*> asked;
   for (auto& name : names)

@@ -1,10 +1,10 @@
 #include "net/error_manager.h"
+#include "app/account.h"
 #include "app/app_scene_manager.h"
 #include "app/game_const.h"
 #include "app/scenes.h"
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
-#include "app/account.h"
 
 using GameConst::ErrorCode;
 using PopUp = ErrorPopUpManager;
@@ -49,7 +49,8 @@ void BeginAnew() {
 }
 
 void AskToBeginAnew() {
-  PopUp::OpenPopUp(PopUp::PopUpType::Warning, "はじめから遊ぶ", "この端末のアカウント情報を消して、\n新しいパークではじめます。\nよろしいですか？",
+  PopUp::OpenPopUp(PopUp::PopUpType::Warning, "はじめから遊ぶ",
+                   "この端末のアカウント情報を消して、\n新しいパークではじめます。\nよろしいですか？",
                    PopUp::Button{"はじめる", {anyone, &BeginAnew}}, PopUp::Button{"やめる", {}});
 }
 
@@ -57,9 +58,12 @@ void AskToBeginAnew() {
 void ShowUnknownAccount() {
   constexpr const char* title = "ログインエラー";
   if (Scenes::Active() != "TitleScene")
-    return PopUp::OpenPopUp(Error, title, "アカウントを確認できませんでした。\nタイトルに戻ります。", ToTitle("タイトルへ"));
-  PopUp::OpenPopUp(Error, title, "この端末のアカウントを確認できません。\n引き継ぎコードをお持ちの方は、\nメニューの「データ引き継ぎ」へ。",
-                   PopUp::Button{"はじめから", {anyone, &AskToBeginAnew}}, PopUp::Button{"閉じる", {}});
+    return PopUp::OpenPopUp(Error, title, "アカウントを確認できませんでした。\nタイトルに戻ります。",
+                            ToTitle("タイトルへ"));
+  PopUp::OpenPopUp(
+      Error, title,
+      "この端末のアカウントを確認できません。\n引き継ぎコードをお持ちの方は、\nメニューの「データ引き継ぎ」へ。",
+      PopUp::Button{"はじめから", {anyone, &AskToBeginAnew}}, PopUp::Button{"閉じる", {}});
 }
 }  // namespace
 

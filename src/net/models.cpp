@@ -1,8 +1,8 @@
 #include "net/models.h"
 #include <fmt/format.h>
-#include <cmath>
 #include <algorithm>
 #include <climits>
+#include <cmath>
 #include "app/time_info.h"
 #include "assets/audio_manager.h"
 #include "net/api_manager.h"

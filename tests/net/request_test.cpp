@@ -210,7 +210,8 @@ TEST_F(RequestTest, TheSecondStartAsksOnlyForTablesThatChanged) {
   EXPECT_EQ(start(), (Strings{"raw/table_hash.json"}));
 
   // A row that the server no longer has goes, also from the cache.
-  server.Raw("raw/table_hash.json", R"({"whole":"3","list":[{"name":"item","hash":"new"},{"name":"hero_road","hash":"none"}]})");
+  server.Raw("raw/table_hash.json",
+             R"({"whole":"3","list":[{"name":"item","hash":"new"},{"name":"hero_road","hash":"none"}]})");
   server.Reply("db/master_data", R"({"DB":"{\"hero_road\":[]}"})");
   start();
   EXPECT_EQ(start(), (Strings{"raw/table_hash.json"}));

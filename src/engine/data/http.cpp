@@ -259,7 +259,7 @@ Transfer Send(HttpRequest request) {
     curl_easy_setopt(e, CURLOPT_POSTFIELDS, body.data());
     curl_easy_setopt(e, CURLOPT_PREREQFUNCTION, SendOnce);
     curl_easy_setopt(e, CURLOPT_PREREQDATA, &s);
-    curl_easy_setopt(e, CURLOPT_MAXAGE_CONN, 2L);  // not on one that the server may be about to close
+    curl_easy_setopt(e, CURLOPT_MAXAGE_CONN, 2L);               // not on one that the server may be about to close
     s.headerList = curl_slist_append(s.headerList, "Expect:");  // or large forms wait a second for leave
   }
   for (auto [key, value] : r.headers) {

@@ -14,7 +14,8 @@ void SetWindowIcon(const std::string& file) {
   if (!svg || !Screen::Window()) return;
   Pixels icon = DrawSvg(*svg, {kSide, kSide}, file.substr(0, file.rfind('/')));
   if (icon.rgba.empty()) return;
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), kSide, kSide, 32, kSide * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), kSide, kSide, 32, kSide * 4, SDL_PIXELFORMAT_RGBA32);
   SDL_SetWindowIcon(Screen::Window(), surface);
   SDL_FreeSurface(surface);
 }

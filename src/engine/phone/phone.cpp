@@ -22,7 +22,9 @@ Ref<Object> toast, dialog;  // dialog: the one that waits for an answer
 Lasting<Callback<void(bool)>> asker;
 Lasting<std::uint64_t> dialogFrame;  // in which one last came or went: the back key of that frame is used up
 
-bool BackKeyDown() { return (Keys::Pressed(SDLK_ESCAPE) || Keys::Pressed(SDLK_AC_BACK)) && Clock::frame != *dialogFrame; }
+bool BackKeyDown() {
+  return (Keys::Pressed(SDLK_ESCAPE) || Keys::Pressed(SDLK_AC_BACK)) && Clock::frame != *dialogFrame;
+}
 
 void Reply(bool yes) {
   *dialogFrame = Clock::frame;
