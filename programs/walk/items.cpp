@@ -13,7 +13,8 @@ void Screen(Walk& walk) {
 }
 
 void Tickets(Walk& walk) {
-  PopUpManager::OpenPopUp<ItemListPopUp>(PopUpManager::PopUpType::ItemList)->SetItemList(ItemListPopUp::ListType::Ticket);
+  PopUpManager::OpenPopUp<ItemListPopUp>(PopUpManager::PopUpType::ItemList)
+      ->SetItemList(ItemListPopUp::ListType::Ticket);
   walk.Wait(1);
   walk.Save("Tickets");
   for (const std::string row : {"0", "1", "2"}) {
