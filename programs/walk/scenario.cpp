@@ -1,4 +1,5 @@
-// Scenarios: title cards, text, actors, the menu with its popups, every effect of the stage, the movie. And the help pages.
+// Scenarios: title cards, text, actors, the menu with its popups, every effect of the stage, the movie. And the help
+// pages.
 #include "home/shell/header_controller.h"
 #include "scenario/mini_tutorial.h"
 #include "tools/reader.h"

@@ -19,7 +19,8 @@ constexpr const char* DEFAULT_POSE_ID = "01";
 constexpr const char* DEFAULT_COSTUME_UNIFORM_ID = "101";
 constexpr const char* DEFAULT_COSTUME_SUIT_ID = "202";
 constexpr const char* DEFAULT_COSTUME_OTHER_ID = "301";
-constexpr const char* kUsualCostumes[] = {DEFAULT_COSTUME_UNIFORM_ID, DEFAULT_COSTUME_SUIT_ID, DEFAULT_COSTUME_OTHER_ID};
+constexpr const char* kUsualCostumes[] = {DEFAULT_COSTUME_UNIFORM_ID, DEFAULT_COSTUME_SUIT_ID,
+                                          DEFAULT_COSTUME_OTHER_ID};
 constexpr const char* kIconHolders[] = {"EmotionIcon01", "EmotionIcon02"};
 
 constexpr float SHAKE_CORRECTION_VALUE = 50;  // a step to the side

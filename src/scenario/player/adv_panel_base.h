@@ -75,13 +75,21 @@ class AdvPanelBase : public Component {
 
   // The names of the stage's objects.
   virtual std::string ScreenCanvasName() const { return "ScreenCanvas"; }
+
   virtual std::string ScreenTextName() const { return "ScreenText"; }
+
   virtual std::string WindowCanvasName() const { return "WindowCanvas"; }
+
   virtual std::string WindowTextName() const { return "WindowText"; }
+
   virtual std::string SenderTextName() const { return "SenderText"; }
+
   virtual std::string BgImage() const { return "Cmn_SampleAdvBg"; }
+
   virtual std::string StillImage() const { return "TextSpace"; }
+
   virtual std::string PopupImage() const { return "PopupImage"; }
+
   virtual std::string NamebaseImage() const { return "Cmn_SampleNameBase"; }
 
   // A button with the relay of the same name was pressed.

@@ -51,7 +51,9 @@ class AdvText : public Component {
   void Tick();
   void Reveal();
   void PassStop();
+
   bool HasStopAhead() const { return pauseCnt < pauseCntList.size(); }
+
   void ShowCharacters(int count);
   Ref<AdvPanelBase> Panel();
 

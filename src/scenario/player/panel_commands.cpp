@@ -42,25 +42,17 @@ Shared<Picture> PictureOf(const std::map<std::string, Shared<Picture>>& table, c
 
 bool AdvPanelBase::SetScenarioBreakCommand(const ScenarioCommand& cmd) {
   switch (cmd.m_commond) {
-    case COMMAND::PAUSE:
-      ShowMessage(cmd);
-      return false;
-    case COMMAND::BREAK:
-      return false;
-    case COMMAND::SCENARIO_END:
-      Exit();
-      return false;
+    case COMMAND::PAUSE: ShowMessage(cmd); return false;
+    case COMMAND::BREAK: return false;
+    case COMMAND::SCENARIO_END: Exit(); return false;
     case COMMAND::WAIT:
       if (const auto seconds = ReadSeconds(cmd.Arg(0)))
         Wait(*seconds);
       else
         Refuse(cmd);
       return false;
-    case COMMAND::PLAY_MOVIE:
-      PlayMovie();
-      return false;
-    default:
-      return OtherCommand(true, cmd);
+    case COMMAND::PLAY_MOVIE: PlayMovie(); return false;
+    default: return OtherCommand(true, cmd);
   }
 }
 
@@ -69,12 +61,8 @@ bool AdvPanelBase::SetScenarioCommand(const ScenarioCommand& cmd) {
   const std::string &first = cmd.Arg(0), &second = cmd.Arg(1);
   switch (cmd.m_commond) {
     // Text.
-    case SCREEN_CANVAS:
-      SwitchCanvas(TEXT_CANVAS::SCREEN_CANVAS);
-      break;
-    case WINDOW_CANVAS:
-      SwitchCanvas(TEXT_CANVAS::WINDOW_CANVAS);
-      break;
+    case SCREEN_CANVAS: SwitchCanvas(TEXT_CANVAS::SCREEN_CANVAS); break;
+    case WINDOW_CANVAS: SwitchCanvas(TEXT_CANVAS::WINDOW_CANVAS); break;
     case CHANGE_ROW:
       changeScenarioCommands.clear();
       isChangeCommand = true;
@@ -83,18 +71,14 @@ bool AdvPanelBase::SetScenarioCommand(const ScenarioCommand& cmd) {
       mActiveCanvasText->ClearText();
       mSenderTextObject->SetActive(false);
       break;
-    case CLEAR_CANVAS:
-      ClearCanvas();
-      break;
+    case CLEAR_CANVAS: ClearCanvas(); break;
 
     // Actors.
     case ACTOR_PRIORITY:
       for (const std::string& key : cmd.m_textList)
         if (Ref<Actor> actor = FindActor(key)) actor->GetObject().SetIndex(0);
       break;
-    case CLEAR_ACTOR:
-      ClearActors(first == "None" ? "Hide" : first);
-      break;
+    case CLEAR_ACTOR: ClearActors(first == "None" ? "Hide" : first); break;
     case ACTOR_SHAKE:
     case ACTOR_CHANGE_MIEN:
     case ACTOR_CHANGE_POSE:
@@ -104,20 +88,12 @@ bool AdvPanelBase::SetScenarioCommand(const ScenarioCommand& cmd) {
     case ACTOR_JUMP:
     case ACTOR_ZOOM:
     case ACTOR_DROP:
-    case ACTOR_WAKEUP:
-      DirectActor(cmd);
-      break;
+    case ACTOR_WAKEUP: DirectActor(cmd); break;
 
     // Pictures.
-    case CHANGE_BG_IMAGE:
-      ChangeBackground(first, second);
-      break;
-    case CHANGE_STILL_IMAGE:
-      ChangeStill(first, second);
-      break;
-    case CHANGE_POPUP_IMAGE:
-      ChangePopupImage(first, second);
-      break;
+    case CHANGE_BG_IMAGE: ChangeBackground(first, second); break;
+    case CHANGE_STILL_IMAGE: ChangeStill(first, second); break;
+    case CHANGE_POPUP_IMAGE: ChangePopupImage(first, second); break;
 
     // Sound.
     case PLAY_BGM:
@@ -148,19 +124,13 @@ bool AdvPanelBase::SetScenarioCommand(const ScenarioCommand& cmd) {
       break;
     case SHAKE_WH:
     case SHAKE_H:
-    case SHAKE_W:
-      ShakeScreen(cmd);
-      break;
-    case TRANSITION_FADE_INIT:
-      PrepareTransition(cmd);
-      break;
+    case SHAKE_W: ShakeScreen(cmd); break;
+    case TRANSITION_FADE_INIT: PrepareTransition(cmd); break;
     case TRANSITION_FADE_IN:
       mActiveCanvasText->ClearText();
       StartTransition(false);
       break;
-    case TRANSITION_FADE_OUT:
-      StartTransition(true);
-      break;
+    case TRANSITION_FADE_OUT: StartTransition(true); break;
     case SET_MOYA:
       if (MoyaType haze{}; FromText(first, haze) && std::size_t(haze) < moyaObjs.size())
         moyaObjs[std::size_t(haze)]->SetActive(true);
@@ -170,24 +140,14 @@ bool AdvPanelBase::SetScenarioCommand(const ScenarioCommand& cmd) {
     case CLEAR_MOYA:
       for (Ref<Object> haze : moyaObjs) haze->SetActive(false);
       break;
-    case SET_SEPIA:
-      SetSepia(cmd);
-      break;
-    case CLEAR_SEPIA:
-      ClearSepia(cmd);
-      break;
-    case EFFECT:
-      StartTask(PlaceEffect(cmd));
-      break;
+    case SET_SEPIA: SetSepia(cmd); break;
+    case CLEAR_SEPIA: ClearSepia(cmd); break;
+    case EFFECT: StartTask(PlaceEffect(cmd)); break;
 
     // Cards and marks.
     case SET_NORMAL_TITLE:
-    case SET_SPECIAL_TITLE:
-      ShowTitle(cmd);
-      break;
-    case STORY_CLEAR:
-      ShowStoryClear();
-      break;
+    case SET_SPECIAL_TITLE: ShowTitle(cmd); break;
+    case STORY_CLEAR: ShowStoryClear(); break;
     case TO_BE_CONTINUED:
       toBeContinuedObj->SetActive(true);
       mWaitObject->SetActive(false);
@@ -265,21 +225,15 @@ void AdvPanelBase::DirectActor(const ScenarioCommand& cmd) {
   const std::string& word = cmd.Arg(1);
   const std::size_t count = cmd.m_textList.size();
   switch (cmd.m_commond) {
-    case COMMAND::ACTOR_SET:
-      return PlaceActor(*actor, cmd);
-    case COMMAND::ACTOR_SHAKE:
-      return ShakeActor(*actor, cmd);
+    case COMMAND::ACTOR_SET: return PlaceActor(*actor, cmd);
+    case COMMAND::ACTOR_SHAKE: return ShakeActor(*actor, cmd);
     case COMMAND::ACTOR_CHANGE_MIEN:
       if (count == 2 || count == 3) actor->ChangeFace(word, count == 3 ? cmd.Arg(2) : "On");
       return;
-    case COMMAND::ACTOR_CHANGE_POSE:
-      return actor->ChangePose(word);
-    case COMMAND::ACTOR_CHANGE_COSTUME:
-      return actor->ChangeCostume(word);
-    case COMMAND::ACTOR_CHANGE_EFFECT:
-      return actor->ChangeEffect(word);
-    case COMMAND::ACTOR_ZOOM:
-      return actor->DoZoom(word);
+    case COMMAND::ACTOR_CHANGE_POSE: return actor->ChangePose(word);
+    case COMMAND::ACTOR_CHANGE_COSTUME: return actor->ChangeCostume(word);
+    case COMMAND::ACTOR_CHANGE_EFFECT: return actor->ChangeEffect(word);
+    case COMMAND::ACTOR_ZOOM: return actor->DoZoom(word);
     case COMMAND::ACTOR_JUMP:
       isJump = true;
       return actor->DoJump(ReadWholeNumber(word).value_or(0), {this, [this] { isJump = false; }});
@@ -292,8 +246,7 @@ void AdvPanelBase::DirectActor(const ScenarioCommand& cmd) {
       FadeActor(*actor, word);
       actor->SetHeight(ACTOR_DROP_START_POS_Y);
       return actor->DoMove(cmd.Arg(2), 0, cmd.Arg(3));
-    default:
-      return;
+    default: return;
   }
 }
 

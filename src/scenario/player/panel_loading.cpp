@@ -59,10 +59,9 @@ void AdvPanelBase::OnResourcesReady() {
 
 void AdvPanelBase::OfferRetry() {
   using Choice = ErrorPopUpManager::Button;
-  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー",
-                               "ストーリーのデータを読み込めませんでした。",
-                               Choice{"リトライ", {this, &AdvPanelBase::OnScriptReady}},
-                               Choice{"もどる", {this, &AdvPanelBase::GiveUp}});
+  ErrorPopUpManager::OpenPopUp(
+      ErrorPopUpManager::PopUpType::Error, "通信エラー", "ストーリーのデータを読み込めませんでした。",
+      Choice{"リトライ", {this, &AdvPanelBase::OnScriptReady}}, Choice{"もどる", {this, &AdvPanelBase::GiveUp}});
 }
 
 void AdvPanelBase::GiveUp() {
@@ -96,38 +95,17 @@ Task AdvPanelBase::LoadResource(ScenarioCommand cmd) {
   Finally countIn([this] { ++loadCount; });
   const std::string name = cmd.Arg(1);
   switch (cmd.m_commond) {
-    case COMMAND::SETTING_LOAD_ACTOR:
-      co_await LoadActor(name, cmd.Arg(2));
-      break;
-    case COMMAND::SETTING_LOAD_BG_IMAGE:
-      co_await LoadPicture(&bgDic, name, "Bg/" + name);
-      break;
-    case COMMAND::SETTING_LOAD_STILL_IMAGE:
-      co_await LoadPicture(&stillDic, name, "Still/" + name);
-      break;
-    case COMMAND::SETTING_LOAD_POPUP_IMAGE:
-      co_await LoadPicture(&itemDic, name, "Item/" + name);
-      break;
-    case COMMAND::SETTING_LOAD_BGM:
-      co_await LoadSheet(name, "BGM");
-      break;
-    case COMMAND::SETTING_LOAD_SE:
-      co_await LoadSheet(name, "SE");
-      break;
-    case COMMAND::SETTING_LOAD_VOICE:
-      co_await LoadSheet(name, "VOICE");
-      break;
-    case COMMAND::SETTING_LOAD_EFFECT:
-      co_await LoadEffect(name);
-      break;
-    case COMMAND::SETTING_NAMEBASE:
-      co_await LoadNamebase(name, cmd.Arg(2));
-      break;
-    case COMMAND::SETTING_VIDEO:
-      co_await LoadVideo(cmd);
-      break;
-    default:
-      break;
+    case COMMAND::SETTING_LOAD_ACTOR: co_await LoadActor(name, cmd.Arg(2)); break;
+    case COMMAND::SETTING_LOAD_BG_IMAGE: co_await LoadPicture(&bgDic, name, "Bg/" + name); break;
+    case COMMAND::SETTING_LOAD_STILL_IMAGE: co_await LoadPicture(&stillDic, name, "Still/" + name); break;
+    case COMMAND::SETTING_LOAD_POPUP_IMAGE: co_await LoadPicture(&itemDic, name, "Item/" + name); break;
+    case COMMAND::SETTING_LOAD_BGM: co_await LoadSheet(name, "BGM"); break;
+    case COMMAND::SETTING_LOAD_SE: co_await LoadSheet(name, "SE"); break;
+    case COMMAND::SETTING_LOAD_VOICE: co_await LoadSheet(name, "VOICE"); break;
+    case COMMAND::SETTING_LOAD_EFFECT: co_await LoadEffect(name); break;
+    case COMMAND::SETTING_NAMEBASE: co_await LoadNamebase(name, cmd.Arg(2)); break;
+    case COMMAND::SETTING_VIDEO: co_await LoadVideo(cmd); break;
+    default: break;
   }
 }
 

@@ -76,9 +76,10 @@ void AdvScenarioAnalyzer::Initialize(std::string scenario, Callback<void()> comp
 
 void AdvScenarioAnalyzer::OfferRetry(const std::string& scenario, Callback<void()> complete) {
   using Choice = ErrorPopUpManager::Button;
-  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー", "通信エラーが発生しました。",
-                               Choice{"リトライ", {this, [this, scenario, complete] { Initialize(scenario, complete); }}},
-                               Choice{"タイトルへ", {anyone, [] { BackToTitle(); }}});
+  ErrorPopUpManager::OpenPopUp(
+      ErrorPopUpManager::PopUpType::Error, "通信エラー", "通信エラーが発生しました。",
+      Choice{"リトライ", {this, [this, scenario, complete] { Initialize(scenario, complete); }}},
+      Choice{"タイトルへ", {anyone, [] { BackToTitle(); }}});
 }
 
 void AdvScenarioAnalyzer::BackToTitle() {
