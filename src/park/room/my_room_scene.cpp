@@ -74,7 +74,7 @@ void MyRoomScene::ShowSpecialShopMark() {
   for (const ShopData* offer : ShopDataManager::instance().GetShopDataList(ShopType::SPECIAL_SHOP))
     offers.push_back(offer->ShopDataID);
   const bool allSeen = offers == PlayerPrefsUtil::LoadList<std::int64_t>(kSeenOffers) &&
-                       Prefs().Integer(Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED) != 0;
+                       Prefs().Integer(Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED) != 0;
   SpecialShopButton->Child("Cmn_AttentionIcon01_Footer")->SetActive(!allSeen);
 }
 

@@ -33,7 +33,7 @@ void MyroomHeader::BpCheck() {
 void MyroomHeader::ShowBp() {
   const auto* user = TableManager<DB::Model::User>::Get(APIManager::UserId());
   if (!user) return;
-  const auto untilFull = std::max<std::int64_t>(user->BPT - TimeInfo::GetUnixTime(TimeInfo::NowData()), 0);
+  const auto untilFull = std::max<std::int64_t>(user->BPT - TimeUtil::GetUnixTime(TimeInfo::NowData()), 0);
   const auto missing = (untilFull + kSecondsPerPoint - 1) / kSecondsPerPoint;
   bpNum->text = fmt::format("{}/{}", user->max_BP - missing, user->max_BP);
 }
