@@ -172,7 +172,10 @@ void AutoLabel::OnUpdate() {
 }
 
 void rotationUV::OnFixedUpdate() {
-  if (Ref<Image> image = Get<Image>()) image->OwnMaterial().Set("_Angle", rotationValue / 180 * 3.14f);
+  Ref<Image> image = Get<Image>();
+  if (!image) return;
+  Material& material = image->material ? *image->material : image->OwnMaterial();  // all that share it turn along
+  material.Set("_Angle", rotationValue / 180 * 3.14f);
 }
 
 // ---- opening and closing --------------------------------------------------------------------------------------------
