@@ -34,6 +34,7 @@ static On login("user/login", [](Call& c) {
   bool isNew = user.num("max_BP") == 0;
   if (isNew) {
     makePlayer(c);
+    giveHeadStart(c);
     greetPlayer(c);
     fillStock(c);
     c.refreshMissions();

@@ -96,6 +96,9 @@ class Rows {
   std::int64_t player_ = 0;
 };
 
+// What new players get beyond the rows of start/, for tests and tours.
+enum class HeadStart { None, Rich, Advanced };
+
 struct World {
   explicit World(const std::string& folder);
   std::string folder;  // demo/
@@ -103,6 +106,7 @@ struct World {
   std::vector<Table> start;     // the rows that a new player gets
   bool tutorial = false;        // new players begin with it
   std::int64_t clockShift = 0;  // tests move the game clock
+  HeadStart headStart = HeadStart::None;
   std::mt19937_64 random;
 
   // Unix seconds of the game clock.
@@ -236,6 +240,9 @@ struct On {
 // What areas offer each other.
 // The rows of start/ (account.cpp).
 void makePlayer(Call& c);
+
+// The head start of this world (head_start.cpp).
+void giveHeadStart(Call& c);
 
 // People who follow or like everybody (social.cpp).
 void greetPlayer(Call& c);

@@ -1,4 +1,5 @@
 // funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N] [--tutorial]
+//                [--rich | --advanced]
 // funfair-server --check [--demo DIR]
 // The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its
 // scenario scripts.
@@ -61,6 +62,10 @@ int main(int count, char** words) {
       options.test = true;
     else if (word == "--tutorial")
       options.tutorial = true;
+    else if (word == "--rich")
+      options.headStart = demo::HeadStart::Rich;
+    else if (word == "--advanced")
+      options.headStart = demo::HeadStart::Advanced;
     else if (word == "--check")
       check = true;
     else {

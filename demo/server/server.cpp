@@ -30,6 +30,7 @@ Server::Server(const Options& options) : options_(options), world_(options.demo)
   if (options.seed) world_.random.seed(std::uint64_t(options.seed));
   makePeople(world_, store_);
   world_.tutorial = options.tutorial;
+  world_.headStart = options.headStart;
 }
 
 // Who asks? The login makes an account or checks a password; everything else names its player. The server is for one

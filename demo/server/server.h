@@ -11,6 +11,7 @@ struct Options {
 
   bool test = false, tutorial = false;
   std::int64_t seed = 0;
+  HeadStart headStart = HeadStart::None;
 };
 
 // The client's addresses have "//" in them and a "?" at their end.

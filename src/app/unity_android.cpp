@@ -49,6 +49,7 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
 void BackKey::Execute() {
   if (ErrorPopUpManager::GoBack()) return;  // it lies over everything and outlives scenes
   if (!MayAct()) return UnityAndroid::ShowToast("現在操作できません");
+  if (APIManager::IsRequesting()) return;  // the page that has asked must stay to show the answer
   if (once) {
     Log::Debug("============================= 揮発性バックキー実行");
     once();

@@ -8,14 +8,15 @@
 
 #include <fmt/format.h>
 
+#include "app/game_const.h"
 #include "app/game_setting.h"
 #include "assetfw/facade.h"
 #include "assets/asset_bundle_manager.h"
+#include "assets/click_sound.h"
 
 namespace {
 struct LoadedSheet {
-  Sound::Player player;
-  Sound::Sheet cues;  // none while its file is missing: the next use tries again
+  Shared<SheetPlayer> player = new SheetPlayer;
   bool hasWaves = false;
 };
 
@@ -52,12 +53,12 @@ bool Known(const std::string& sheet) {
 LoadedSheet* Load(const std::string& sheet, bool builtIn = false) {
   if (!Known(sheet)) return nullptr;
   auto& loaded = state->sheets[sheet];
-  if (loaded.cues && loaded.hasWaves) return &loaded;
+  if (loaded.player->cues && loaded.hasWaves) return &loaded;
   const auto file = builtIn ? BuiltInFile : CachedFile;
   const std::string cues = file(sheet, ".acb"), waves = file(sheet, ".awb");
   const bool hasWaves = Exists(waves);
-  if (!Exists(cues) || (loaded.cues && !hasWaves)) return &loaded;
-  loaded.cues = Sound::LoadSheet(cues, hasWaves ? waves : "");
+  if (!Exists(cues) || (loaded.player->cues && !hasWaves)) return &loaded;
+  loaded.player->cues = Sound::LoadSheet(cues, hasWaves ? waves : "");
   loaded.hasWaves = hasWaves;
   return &loaded;
 }
@@ -104,12 +105,12 @@ void Record(const std::string& sheet, const std::string& cue, Sound::Playback pl
 void PlayNow(const std::string& sheet, const std::string& cue, bool stopOther, bool builtIn) {
   LoadedSheet* loaded = Load(sheet, builtIn);
   if (!loaded) return;
-  if (!loaded->player.SetCue(loaded->cues, cue)) Log::Debug(fmt::format("no sound {} in {}", cue, sheet));
+  if (!loaded->player->SetCue(loaded->player->cues, cue)) Log::Debug(fmt::format("no sound {} in {}", cue, sheet));
   if (stopOther) {
     if (AudioManager::IsPlayingSound(sheet, cue)) return;
     AudioManager::StopAll();
   }
-  Record(sheet, cue, loaded->player.Start());
+  Record(sheet, cue, loaded->player->Start());
 }
 
 Task PlayLater(float delay, std::string sheet, std::string cue) {
@@ -120,21 +121,24 @@ Task PlayLater(float delay, std::string sheet, std::string cue) {
 
 // ---- play -----------------------------------------------------------------------------------------------------------
 void AudioManager::PlayOnRom(std::string sheet, std::string cue, bool stopOther) {
+  ClickSound::NoteOtherSound();
   PlayNow(sheet, cue, stopOther, true);
 }
 
 void AudioManager::Play(std::string sheet, std::string cue, bool stopOther) {
+  ClickSound::NoteOtherSound();
   WithFiles(sheet, {anyone, [sheet, cue, stopOther](bool there) {
                       if (there) PlayNow(sheet, cue, stopOther, false);
                     }});
 }
 
 void AudioManager::Play(std::string sheet, int cueId) {
+  ClickSound::NoteOtherSound();
   WithFiles(sheet, {anyone, [sheet, cueId](bool there) {
                       LoadedSheet* loaded = there ? Load(sheet) : nullptr;
                       if (!loaded) return;
-                      loaded->player.SetCue(loaded->cues, cueId);
-                      Record(sheet, std::to_string(cueId), loaded->player.Start());
+                      loaded->player->SetCue(loaded->player->cues, cueId);
+                      Record(sheet, std::to_string(cueId), loaded->player->Start());
                     }});
 }
 
@@ -143,14 +147,14 @@ void AudioManager::Play(std::string sheet, std::string cue, std::string control,
   WithFiles(sheet, {anyone, [=](bool there) {
                       LoadedSheet* loaded = there ? Load(sheet) : nullptr;
                       if (!loaded) return;
-                      loaded->player.SetCue(loaded->cues, cue);
+                      loaded->player->SetCue(loaded->player->cues, cue);
                       SetAisac(control, value);
                       if (stopOther) {
                         if (IsPlayingSound(sheet, cue)) return;
                         for (auto& [name, other] : state->sheets)
-                          if (name != sheet) other.player.Stop();
+                          if (name != sheet) other.player->Stop();
                       }
-                      Record(sheet, cue, loaded->player.Start());
+                      Record(sheet, cue, loaded->player->Start());
                     }});
 }
 
@@ -167,7 +171,7 @@ void AudioManager::PreLoadAdb(std::string sheet, Callback<void()> done) {
 
 // ---- what plays -----------------------------------------------------------------------------------------------------
 void AudioManager::Stop(const std::string& sheet) {
-  if (auto* loaded = Load(sheet)) loaded->player.Stop();
+  if (auto* loaded = Load(sheet)) loaded->player->Stop();
 }
 
 void AudioManager::StopPlayback(const std::string& sheet, const std::string& cue) {
@@ -180,40 +184,43 @@ bool AudioManager::IsPlayingSound(const std::string& sheet, const std::string& c
 }
 
 void AudioManager::StopAll() {
-  for (auto& [name, sheet] : state->sheets) sheet.player.Stop();
+  for (auto& [name, sheet] : state->sheets) sheet.player->Stop();
 }
 
 void AudioManager::PauseAll() {
-  for (auto& [name, sheet] : state->sheets) sheet.player.Pause(true);
+  for (auto& [name, sheet] : state->sheets) sheet.player->Pause(true);
 }
 
 void AudioManager::ResumeAll() {
-  for (auto& [name, sheet] : state->sheets) sheet.player.Pause(false);
+  for (auto& [name, sheet] : state->sheets) sheet.player->Pause(false);
 }
 
-Sound::Player& AudioManager::GetPlayer(const std::string& sheet) { return state->sheets[sheet].player; }
+Shared<SheetPlayer> AudioManager::GetPlayer(const std::string& sheet) { return state->sheets[sheet].player; }
 
 void AudioManager::SetCue(const std::string& sheet, const std::string& cue, bool loop) {
   auto found = state->sheets.find(sheet);
   if (found == state->sheets.end()) return Log::Error("sound sheet " + sheet + " is not loaded yet");
-  found->second.player.SetCue(found->second.cues, cue);
-  found->second.player.SetLoop(loop);
+  found->second.player->SetCue(found->second.player->cues, cue);
+  found->second.player->SetLoop(loop);
 }
 
 void AudioManager::SetLoop(const std::string& sheet, bool loop) {
-  if (auto* loaded = Load(sheet)) loaded->player.SetLoop(loop);
+  if (auto* loaded = Load(sheet)) loaded->player->SetLoop(loop);
 }
 
 void AudioManager::SetAisac(const std::string& control, float value) {
   for (auto& [name, sheet] : state->sheets) {
-    sheet.player.SetControl(control, value);
-    sheet.player.Update();
+    sheet.player->SetControl(control, value);
+    sheet.player->Update();
   }
 }
 
 // ---- volumes --------------------------------------------------------------------------------------------------------
 void AudioManager::InitAudioVolume() {
   auto& settings = GameSetting::instance().GameSettingValues;
+  *Common::Global::m_BGMVolume = settings.BGMVolume();
+  *Common::Global::m_SEVolume = settings.SeVolume();
+  *Common::Global::m_VoiceVolume = settings.VoiceVolume();
   SetCategoryVolume(CategoryType::BGM_MasterV, settings.BGMVolume());
   SetCategoryVolume(CategoryType::SE_MasterV, settings.SeVolume());
   SetCategoryVolume(CategoryType::VO_MasterV, settings.VoiceVolume());
@@ -232,8 +239,8 @@ void AudioManager::SetVolume(float bgm, float se, float voice) {
   for (auto& [name, sheet] : state->sheets) {
     for (auto [part, volume] : {std::pair{"BGM", bgm}, {"SE", se}, {"VO", voice}}) {
       if (name.find(part) == name.npos) continue;
-      sheet.player.SetVolume(volume);
-      sheet.player.Update();
+      sheet.player->SetVolume(volume);
+      sheet.player->Update();
       break;
     }
   }

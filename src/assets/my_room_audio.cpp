@@ -46,6 +46,7 @@ void PlayFrom(SoundPlayer::LoadType from, const std::string& sheet, const std::s
 void SoundPlayer::OnStart() { SetButtonSE(); }
 
 void SoundPlayer::SetButtonSE() {
+  if (CueName.empty()) return;
   if (auto button = Get<Button>()) button->clicked.Add({this, [this] { PlayFrom(loadType, SheetName, CueName); }});
 }
 

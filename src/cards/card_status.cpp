@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/const.h"
 #include "app/time_info.h"
 #include "cards/card_data_manager.h"
 #include "net/models.h"
@@ -12,8 +13,6 @@
 using SquareType = DB::Model::HeroRoad::SquareType;
 
 namespace {
-constexpr int kLevelsPerLimitBreak = 5;
-
 // Rows in order of level; a row's experience is that at which its level ends.
 auto Levels() { return TableManager<DB::CardLevel>::GetData(); }
 
@@ -27,30 +26,13 @@ Growth GrowthOf(const DB::Card& card) {
   return curves.size() < 3 ? Growth{} : Growth{int(curves[0]), int(curves[1]), int(curves[2])};
 }
 
-// What cards and popups show. It differs from the curve of battles by a point now and then.
-int DisplayValue(int min, int max, int level, int maxLevel, int curve) {
-  if (maxLevel <= 1) return min;
-  const float grown = float(level - 1) / float(maxLevel - 1), left = float(maxLevel - level) / float(maxLevel - 1);
-  const float width = float(max - min);
-  switch (curve) {
-    case 1: return int(std::ceil(grown * width + float(min)));
-    case 2: return int(std::floor(std::pow(left, 1.19f) * -width + float(max)));
-    case 3: return int(std::floor(std::pow(left, 1.35f) * -width + float(max)));
-    case 4: return int(std::ceil(std::pow(grown, 1.2f) * width + float(min)));
-    case 5: return int(std::ceil(std::pow(grown, 1.4f) * width + float(min)));
-    default: return min + int(width / float(maxLevel) * float(level - 1));
-  }
-}
+// How far a level lies from the last one, 1 to 0. Experience is not capped: beyond the last level it stays 0.
+float PartLeft(int level, int maxLevel) { return std::max(0.f, float(maxLevel - level) / float(maxLevel - 1)); }
 
 // Calls f for every square that a card has opened, until it says true.
 template <class F>
 bool AnyOpenSquare(std::int64_t userCard, const UserCardUtility::Roads* roads, F f) {
-  UserCardUtility::Roads found;
-  if (!roads) {
-    for (auto& road : TableManager<DB::UserHeroRoad>::GetData())
-      if (road.user_card_id == userCard) found.push_back(&road);
-    roads = &found;
-  }
+  if (!roads) roads = &CardDataManager::instance().GetUserHeroRoads(userCard);
   for (auto* road : *roads)
     for (auto id : NumbersIn(road->hero_road_id_csv))
       if (auto* square = TableManager<DB::Model::HeroRoad>::Get(id); square && f(*square)) return true;
@@ -61,11 +43,7 @@ bool AnyOpenSquare(std::int64_t userCard, const UserCardUtility::Roads* roads, F
 int Bonus(const DB::UserCard* userCard, SquareType kind, std::int32_t DB::CardEvolution::* value,
           const UserCardUtility::Roads* roads) {
   if (!userCard) return 0;
-  int sum = 0;
-  AnyOpenSquare(userCard->id, roads, [&](const DB::Model::HeroRoad& square) {
-    if (SquareType(square.square_type) == kind) sum += int(square.GetRewardValue());
-    return false;
-  });
+  int sum = UserCardUtility::getOpenedHeroRoadValue(userCard->id, int(kind), roads);
   if (UserCardUtility::IsUserCardBloom(userCard->id, userCard->card_id, roads))
     sum += CardDataManager::instance().GetEvolutionData(userCard->card_id)->*value;
   return sum;
@@ -114,12 +92,24 @@ CardStatusData CardStatus::GetStatus(const DB::Card* card, int level) {
   const DB::UserCard* own = CardDataManager::instance().GetUserCardByCardID(card->id);
   const Growth growth = GrowthOf(*card);
   const int top = CardUtility::GetCardMaxLevel(card);
-  return {DisplayValue(card->HP, card->max_HP, level, top, growth.hp) +
-              Bonus(own, SquareType::HP, &DB::CardEvolution::HP, nullptr),
-          DisplayValue(card->ATK, card->max_ATK, level, top, growth.atk) +
-              Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, nullptr),
-          DisplayValue(card->DEF, card->max_DEF, level, top, growth.def) +
-              Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, nullptr)};
+  return {GetUpStatus(card->HP, card->max_HP, level, top, growth.hp) + UserCardUtility::GetUpHp(card, own),
+          GetUpStatus(card->ATK, card->max_ATK, level, top, growth.atk) + UserCardUtility::GetUpAtk(card, own),
+          GetUpStatus(card->DEF, card->max_DEF, level, top, growth.def) + UserCardUtility::GetUpDefence(card, own)};
+}
+
+int CardStatus::GetUpStatus(int min, int max, int level, int maxLevel, int curve) {
+  if (maxLevel <= 1) return min;
+  const float grown = float(level - 1) / float(maxLevel - 1);
+  const float left = PartLeft(level, maxLevel);
+  const float width = float(max - min);
+  switch (curve) {
+    case 1: return int(std::ceil(grown * width + float(min)));
+    case 2: return int(std::floor(std::pow(left, 1.19f) * -width + float(max)));
+    case 3: return int(std::floor(std::pow(left, 1.35f) * -width + float(max)));
+    case 4: return int(std::ceil(std::pow(grown, 1.2f) * width + float(min)));
+    case 5: return int(std::ceil(std::pow(grown, 1.4f) * width + float(min)));
+    default: return min + int(width / float(maxLevel) * float(level - 1));
+  }
 }
 
 // ---- what battles, power and decks count with -----------------------------------------------------------------------
@@ -131,7 +121,8 @@ int UserCardUtility::GetMaxExp(const DB::UserCard* card) { return CardStatus::Ge
 
 float UserCardUtility::GetStatusValue(int curve, int level, int maxLevel, float min, float max) {
   if (maxLevel <= 1) return min;
-  const float grown = float(level - 1) / float(maxLevel - 1), left = float(maxLevel - level) / float(maxLevel - 1);
+  const float grown = float(level - 1) / float(maxLevel - 1);
+  const float left = PartLeft(level, maxLevel);
   switch (curve) {
     case 1: return std::ceil((max - min) * (std::floor(grown * 100000) / 100000) + min);
     case 2: return std::floor((min - max) * std::pow(left, 1.19f) + max);
@@ -159,30 +150,46 @@ float UserCardUtility::GetDefense(const DB::Card* card, int level) {
 
 int UserCardUtility::GetHP(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
   card = MasterOf(own, card);
-  return card ? GetHP(card, GetUserCardLevel(own)) + Bonus(own, SquareType::HP, &DB::CardEvolution::HP, roads) : 0;
+  return card ? GetHP(card, GetUserCardLevel(own)) + GetUpHp(card, own, roads) : 0;
 }
 
 float UserCardUtility::GetAtk(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
   card = MasterOf(own, card);
-  return card ? GetAtk(card, GetUserCardLevel(own)) + float(Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, roads))
-              : 0;
+  return card ? GetAtk(card, GetUserCardLevel(own)) + float(GetUpAtk(card, own, roads)) : 0;
 }
 
 float UserCardUtility::GetDefense(const DB::UserCard* own, const DB::Card* card, const Roads* roads) {
   card = MasterOf(own, card);
-  return card ? GetDefense(card, GetUserCardLevel(own)) +
-                    float(Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, roads))
-              : 0;
+  return card ? GetDefense(card, GetUserCardLevel(own)) + float(GetUpDefence(card, own, roads)) : 0;
+}
+
+int UserCardUtility::GetUpHp(const DB::Card*, const DB::UserCard* own, const Roads* roads) {
+  return Bonus(own, SquareType::HP, &DB::CardEvolution::HP, roads);
+}
+
+int UserCardUtility::GetUpAtk(const DB::Card*, const DB::UserCard* own, const Roads* roads) {
+  return Bonus(own, SquareType::ATK, &DB::CardEvolution::ATK, roads);
+}
+
+int UserCardUtility::GetUpDefence(const DB::Card*, const DB::UserCard* own, const Roads* roads) {
+  return Bonus(own, SquareType::DEF, &DB::CardEvolution::DEF, roads);
+}
+
+int UserCardUtility::getOpenedHeroRoadValue(std::int64_t userCard, int squareType, const Roads* roads) {
+  int sum = 0;
+  AnyOpenSquare(userCard, roads, [&](const DB::Model::HeroRoad& square) {
+    if (square.square_type == squareType) sum += int(square.GetRewardValue());
+    return false;
+  });
+  return sum;
 }
 
 float UserCardUtility::GetPower(const DB::UserCard* own) {
   const DB::Card* card = MasterOf(own, nullptr);
   if (!card) return 0;
-  Roads roads;
-  for (auto& road : TableManager<DB::UserHeroRoad>::GetData())
-    if (road.user_card_id == own->id) roads.push_back(&road);
-  const float hp = float(GetHP(own, card, &roads)), atk = GetAtk(own, card, &roads),
-              def = GetDefense(own, card, &roads);
+  const float hp = float(GetHP(own, card));
+  const float atk = GetAtk(own, card);
+  const float def = GetDefense(own, card);
   return std::ceil(hp * .1f + (atk * float(card->CRI) * .01f + atk) * 2 + (def + def) + float(card->AGL) * .01f * 2000);
 }
 
@@ -195,10 +202,18 @@ bool UserCardUtility::IsUserCardBloom(std::int64_t userCard, std::int64_t card, 
 
 // ---- the card and its hero ------------------------------------------------------------------------------------------
 int CardUtility::GetCardMaxLevel(const DB::Card* card) {
-  return card ? card->max_level + card->limit_count * kLevelsPerLimitBreak : 0;
+  return card ? card->max_level + card->limit_count * Utility::Const::OVERLIMIT_UPLV : 0;
 }
 
 int CardUtility::GetCardMaxLevel(std::int64_t card) { return GetCardMaxLevel(CardOf(card)); }
+
+int CardUtility::GetCurrentMaxLevel(const DB::Card& card, const DB::UserCard& own) {
+  return card.max_level + own.over_limit_count * Utility::Const::OVERLIMIT_UPLV;
+}
+
+bool CardUtility::IsLimitBreakMax(const DB::Card& card, const DB::UserCard& own) {
+  return own.over_limit_count >= card.limit_count;
+}
 
 std::string CardUtility::GetRareString(const DB::Card* card, const DB::UserCard* own) {
   static constexpr const char* labels[] = {"N", "R", "SR", "SSR"};

@@ -172,6 +172,8 @@ Task APIManager::Request(std::string path, Callback<void(const std::string*)> do
   co_await Instance().StartTask(Road(std::move(path), std::move(done), std::move(failed), std::move(params), false));
 }
 
+bool APIManager::IsRequesting() { return *running > 0; }
+
 void APIManager::Retry() { *again = true; }
 
 std::string APIManager::userId() {

@@ -8,6 +8,7 @@
 #include "net/api_manager.h"
 #include "net/error_manager.h"
 #include "net/records/record.h"
+#include "net/table_watch.h"
 #include "net/www_manager.h"
 
 namespace {
@@ -39,6 +40,7 @@ struct Table {
   bool player = false;            // comes from replies only, never from a cache file
   bool exists = false;            // from the first row on
   bool changed = false;           // its cache file is out of date
+  std::uint64_t revision = 0;     // counts its changes
   std::vector<DB::Record*> rows;  // in the order in which they first came
   std::unordered_map<std::string, DB::Record*, TextHash, std::equal_to<>> byKey;
   std::vector<DB::Record*> removed;  // screens may still hold them
@@ -64,6 +66,7 @@ struct Table {
     std::erase(rows, found->second);
     removed.push_back(found->second);
     byKey.erase(found);
+    ++revision;
     changed = true;
   }
 
@@ -71,10 +74,12 @@ struct Table {
     removed.insert(removed.end(), rows.begin(), rows.end());
     rows.clear();
     byKey.clear();
+    ++revision;
     exists = changed = false;
   }
 
   void KeepOnly(const std::unordered_set<DB::Record*>& kept) {
+    ++revision;
     std::erase_if(byKey, [&](auto& entry) { return !kept.contains(entry.second); });
     std::erase_if(rows, [&](auto* row) {
       if (kept.contains(row)) return false;
@@ -86,6 +91,7 @@ struct Table {
 
 Lasting<std::unordered_map<const TypeInfo*, Table>> tables;
 Lasting<TaskHandle> refresh;
+Lasting<int> clearings;  // how often the players' tables were emptied
 
 Table& TableOf(const TypeInfo& type) {
   Table& table = (*tables)[&type];
@@ -149,6 +155,7 @@ DB::Record* Store(Table& table, const simdjson::dom::object& row, Json::Form for
   if (fresh) table.rows.push_back(entry->second = static_cast<DB::Record*>(table.type->create()));
   Json::Fill(row, *table.type, entry->second, form);
   table.exists = table.changed = true;
+  ++table.revision;
   return entry->second;
 }
 
@@ -320,6 +327,7 @@ Task DBManager::Refresh() {
 }
 
 void DBManager::Clear() {
+  ++*clearings;
   for (auto& [type, table] : *tables)
     if (table.player) table.Clear();
 }
@@ -339,4 +347,14 @@ EventBase& DBManager::StoredAny(const TypeInfo& type, Announce announce) {
   Table& table = TableOf(type);
   table.announce = announce;
   return table.stored;
+}
+
+std::uint64_t TableRevision(const TypeInfo& table) { return TableOf(table).revision; }
+
+bool AccountWatch::Changed() {
+  const std::int64_t player = APIManager::UserId();
+  const bool changed = player != player_ || *clearings != clearings_;
+  player_ = player;
+  clearings_ = *clearings;
+  return changed;
 }

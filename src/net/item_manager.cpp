@@ -2,6 +2,7 @@
 #include "app/time_info.h"
 #include "net/api_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
@@ -15,21 +16,12 @@ TimeSpan BaseItemData::GetRemainingTime() const {
 
 namespace ItemManager {
 namespace {
-// Friends' rows stand in the same tables: only the player's own count.
-template <class Row, class Test>
-std::vector<Row*> Mine(Test test) {
-  std::vector<Row*> rows;
-  for (Row& row : TableManager<Row>::GetData())
-    if (row.user_id == APIManager::UserId() && test(row)) rows.push_back(&row);
-  return rows;
-}
-
 std::vector<DB::UserItem*> Items(std::int64_t id) {
-  return Mine<DB::UserItem>([id](auto& row) { return row.item_id == id; });
+  return OwnRows<DB::UserItem>([id](auto& row) { return row.item_id == id; });
 }
 
 std::vector<DB::UserDecoration*> Decorations(std::int64_t id) {
-  return Mine<DB::UserDecoration>([id](auto& row) { return row.decoration_id == id; });
+  return OwnRows<DB::UserDecoration>([id](auto& row) { return row.decoration_id == id; });
 }
 
 // Nothing is shown of a thing that the master tables do not know, but the list it stands in goes on.
@@ -121,7 +113,7 @@ std::optional<BaseItemData> GetItem(ItemType type, std::int64_t id, std::optiona
     }
     case ItemType::CARD: {
       auto& card = Master<DB::Card>(id);
-      auto rows = Mine<DB::UserCard>([id](auto& row) { return row.card_id == id; });
+      auto rows = OwnRows<DB::UserCard>([id](auto& row) { return row.card_id == id; });
       thing.Name = card.name;
       thing.Detail = card.detail;
       thing.Rarity = card.rarity;
@@ -136,7 +128,7 @@ std::optional<BaseItemData> GetItem(ItemType type, std::int64_t id, std::optiona
       thing.Name = dress.name;
       thing.Detail = dress.detail;
       thing.BundleID = dress.image_id;
-      count(type == ItemType::COSTUME || !Mine<DB::UserDress>([id](auto& row) { return row.dress_id == id; }).empty()
+      count(type == ItemType::COSTUME || !OwnRows<DB::UserDress>([id](auto& row) { return row.dress_id == id; }).empty()
                 ? 1
                 : 0);
       break;

@@ -1,5 +1,5 @@
 // Stand-ins for what other screens open, until missions and results are written.
-#include "rewards/mission_info.h"
+#include "rewards/missions/mission_panel.h"
 #include "rewards/receive_prize_util.h"
 
 REGISTER(MissionPanel, AppFw::PanelBase)

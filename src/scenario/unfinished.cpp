@@ -1,14 +1,10 @@
-// Stand-ins for what other screens open, until the help pages are written.
+// Stand-ins for what other screens call, until the tutorial is written.
 #include "scenario/actor.h"
-#include "scenario/adv_info.h"
-#include "scenario/mini_tutorial.h"
-
-REGISTER(MiniTutorial, Component)
-
-void MiniTutorial::Initialize(MiniTutorialType, Callback<void()> closed) { closed(); }
-
-REGISTER(AdvInfo, ResettableScriptableObject)
-
-void AdvInfo::Init() { *this = {}; }
+#include "scenario/tutorial_manager.h"
 
 REGISTER(AdvEngine::Actor, Component)
+REGISTER(TutorialAdv, Component)
+
+void TutorialAdv::FerrisWheelTutorialAdvInit() { Destroy(GetObject().Parent()); }
+
+void TutorialAdv::NextEvent(bool) {}

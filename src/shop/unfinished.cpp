@@ -1,12 +1,7 @@
 // Stand-ins for what the menu opens, until the shop is written.
 #include "shop/purchaser.h"
-#include "shop/shop_data_manager.h"
 #include "shop/shop_panel.h"
 #include "shop/shop_popups.h"
-
-void ShopDataManager::ShopDictionaryAdd() {}
-
-std::vector<ShopData*> ShopDataManager::GetShopDataList(ShopType) { return {}; }
 
 Ref<Purchase::Purchaser> Purchase::Purchaser::Instance() { return {}; }
 
@@ -27,8 +22,6 @@ void ShopPanel::OnDecorationShopBtnClicked() {}
 void ShopPanel::OnTradeShopBtnClicked() {}
 
 void ShopPanel::OnSpecialShopBtnClicked() {}
-
-void ShopDataManager::ResetShopData() {}
 
 REGISTER(PopUpShopDetailItem, Component)
 

@@ -5,6 +5,7 @@
 #include "assets/my_room_audio.h"
 #include "home/web/web_view_manager.h"
 #include "ui/pop_up_manager.h"
+#include "ui/pop_up_watch.h"
 
 REGISTER(PopUpBase, PopupUIBase)
 REGISTER(DialogBox, Component, OnOkBtnClicked, OnCancelBtnClicked)
@@ -47,6 +48,7 @@ Ref<Object> PopUpBase::LoadToResources(const std::string& path) {
   Ref<Object> content = contents ? contents->Child(name) : Ref<Object>();
   if (!content) content = Copy(Templates::Get(path), PopUpManager::CurrentPopUpParent(), Keep::Local);
   content->SetLocalPosition({});
+  PopUpWatch::opened(path);
   return content;
 }
 

@@ -167,10 +167,10 @@ TEST_F(Helpers, WhatIsCountedMustEndBeforeTheActionRuns) {
 TEST_F(Helpers, TextsAreReadWithTheirKeyOnly) {
   Config::Set("script_key", "0123456789abcdef");
   std::string text = "こんにちは、きらめき支配人！";
-  EXPECT_EQ(CryptUtil::Decrypt(CryptUtil::Encrypt(text)), text);
-  EXPECT_EQ(CryptUtil::Encrypt("").size(), 24u);
-  EXPECT_EQ(CryptUtil::Decrypt(CryptUtil::Encrypt(text), "short"), "");
-  EXPECT_EQ(CryptUtil::Decrypt("no Base64!"), "");
+  EXPECT_EQ(CryptUtil::Decrypt(*CryptUtil::Encrypt(text)), text);
+  EXPECT_EQ(CryptUtil::Encrypt("")->size(), 24u);
+  EXPECT_EQ(CryptUtil::Decrypt(*CryptUtil::Encrypt(text), "short"), std::nullopt);
+  EXPECT_EQ(CryptUtil::Decrypt("no Base64!"), std::nullopt);
 }
 
 TEST_F(Helpers, Teams) {

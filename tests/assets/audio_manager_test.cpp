@@ -109,9 +109,9 @@ TEST_F(Audio, StopPlaybackEndsTheFirstOfTwo) {
   AudioManager::Play("SE_Common", "SE_Title");
   AudioManager::StopPlayback("SE_Common", "SE_Title");
   EXPECT_FALSE(AudioManager::IsPlayingSound("SE_Common", "SE_Title"));
-  EXPECT_EQ(AudioManager::GetPlayer("SE_Common").GetStatus(), Sound::Player::Status::Playing);
+  EXPECT_EQ(AudioManager::GetPlayer("SE_Common")->GetStatus(), Sound::Player::Status::Playing);
   AudioManager::Stop("SE_Common");
-  EXPECT_EQ(AudioManager::GetPlayer("SE_Common").GetStatus(), Sound::Player::Status::Stopped);
+  EXPECT_EQ(AudioManager::GetPlayer("SE_Common")->GetStatus(), Sound::Player::Status::Stopped);
 }
 
 TEST_F(Audio, ASceneKeepsWhatPlaysAndWhatEveryoneNeeds) {
@@ -121,7 +121,7 @@ TEST_F(Audio, ASceneKeepsWhatPlaysAndWhatEveryoneNeeds) {
   AudioManager::Play("VO_Hero_201", "a");
   const auto loaded = [](const char* sheet) {  // only the player of a loaded sheet has its cues
     AudioManager::SetCue(sheet, "a", false);
-    return AudioManager::GetPlayer(sheet).Start().Playing();
+    return AudioManager::GetPlayer(sheet)->Start().Playing();
   };
   AudioManager::Reset();
   EXPECT_TRUE(loaded("SE_Common"));

@@ -13,7 +13,7 @@ namespace {
 constexpr const char* sheet = "Sound_OnROM";
 
 void PlayMusic(const char* cue) {
-  AudioManager::GetPlayer(sheet).Pause(false);
+  AudioManager::GetPlayer(sheet)->Pause(false);
   for (const char* other : {"BGM_Title", "BGM_Movie"}) AudioManager::StopPlayback(sheet, other);
   AudioManager::PlayOnRom(sheet, cue);
 }
@@ -91,14 +91,14 @@ void TitlePanel::LeaveMovie() {
 void TitlePanel::OnMenuMoveBackGraoundClickded() {
   if (!movie_.Running() || PopUpManager::isExistOpenPopup()) return;
   video_->Pause();
-  AudioManager::GetPlayer(sheet).Pause(true);
+  AudioManager::GetPlayer(sheet)->Pause(true);
   PopUpManager::OpenPopUp(PopUpManager::PopUpType::TitleMoveSkip, {this, &TitlePanel::ContinueMovie},
                           {this, &TitlePanel::SkipMovie});
 }
 
 void TitlePanel::ContinueMovie() {
   video_->Play();
-  AudioManager::GetPlayer(sheet).Pause(false);
+  AudioManager::GetPlayer(sheet)->Pause(false);
 }
 
 void TitlePanel::SkipMovie() {

@@ -2,3 +2,5 @@
 #include "battle/sim/battle_unit.h"
 
 bool BattleUnit::ContainBuff(BuffType, bool) const { return false; }
+
+bool BattleUnit::IsAlive() const { return true; }

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include <cstdio>
 #include "engine/core/internal.h"
+#include "engine/core/log_watch.h"
 
 namespace engine {
 int errorsLogged = 0;
@@ -17,13 +18,26 @@ static std::string Place() {
   return place.empty() ? place : " [" + place + "]";
 }
 
+Event<void(const std::string&, bool)> Log::written;
+
+int Log::ErrorCount() { return errorsLogged; }
+
+// What a listener logs is written, but not told to the listeners again.
+static void Write(const std::string& line, bool isError) {
+  std::fprintf(stderr, "%s%s\n", isError ? "error: " : "", line.c_str());
+  static bool telling = false;
+  if (std::exchange(telling, true)) return;
+  Log::written(line, isError);
+  telling = false;
+}
+
 void Log::Error(std::string_view text) {
   ++errorsLogged;
-  std::fprintf(stderr, "error: %.*s%s\n", int(text.size()), text.data(), Place().c_str());
+  Write(std::string(text) + Place(), true);
 }
 
 void Log::Debug(std::string_view text) {
-  if (*debug) std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
+  if (*debug) Write(std::string(text), false);
 }
 
 void ReportException(const char* where) {

@@ -147,21 +147,22 @@ void MarkupReader::ReadAttributes(Object* o, const pugi::xml_node& n) {
   if (placed) o->SetLocal(pose);
 }
 
-// Text.text="…" for the first Text in the copy, Title.Text.text="…" for the first one in its object "Title".
+// Text.text="…" for the first Text in the copy, Title.Text.text="…" for the first one in its object "Title",
+// All.Text.text="…" for every one.
 void MarkupReader::NoteShortForm(Object* o, const pugi::xml_node& n, const pugi::xml_attribute& a) {
   const std::string_view key = a.name(), path = key.substr(0, key.rfind('.'));
   const TypeInfo* type = TypeInfo::Find(path);
+  const bool all = path.starts_with("All.");
   if (const auto dot = path.find('.'); !type && dot != path.npos) {
     type = TypeInfo::Find(path.substr(dot + 1));
-    o = o->FindBelow(path.substr(0, dot)).Get();
+    if (!all) o = o->FindBelow(path.substr(0, dot)).Get();
   }
   std::vector<Component*> found;
-  if (o && type) Core::Collect(*o, found, *type, WithHidden, true);
+  if (o && type) Core::Collect(*o, found, *type, WithHidden, !all);
   const Field* field = found.empty() ? nullptr : found[0]->GetType().FindField(key.substr(path.size() + 1));
-  if (field)
-    values_.push_back({found[0], n, field, a});
-  else
-    Wrong(n, "the template has no " + Quoted(key));
+  if (!field) return Wrong(n, "the template has no " + Quoted(key));
+  if (!all) found.resize(1);
+  for (auto* component : found) values_.push_back({component, n, field, a});
 }
 
 // ---- fields -------------------------------------------------------------------------------------------------------

@@ -17,7 +17,10 @@ std::optional<MarkupFile> ReadMarkup(const char* folder, std::string_view path);
 
 bool MarkupExists(const char* folder, std::string_view path);
 
-// Of resources/styles.xml, for the class or its bases.
+// The entries of resources/styles.xml and of all files below resources/styles/.
+pugi::xml_node StyleSheet();
+
+// Of the style sheet, for the class or its bases.
 pugi::xml_node FindStyle(const TypeInfo&, std::string_view name);
 
 // Files may have changed.

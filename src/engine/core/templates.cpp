@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <set>
 #include <unordered_map>
 #include "engine/core/resources.h"
 #include "engine/data.h"
@@ -60,15 +61,34 @@ const std::unordered_map<std::string, std::string>& FilesOf(const char* folder) 
   return found;
 }
 
+// A name that is taken already is a mistake: one feature would restyle another.
+void AppendStyles(pugi::xml_node sheet, const std::string& file) {
+  const std::string text = ReadWhole(Paths::Resources() + "/" + file);
+  pugi::xml_document document;
+  if (auto result = document.load_buffer(text.data(), text.size()); !result && !text.empty()) {
+    ++MarkupReader::errors;
+    Log::Error(file + ": " + result.description());
+  }
+  for (auto entry : document.document_element().children()) {
+    const char* name = entry.attribute("name").value();
+    if (sheet.find_child_by_attribute(entry.name(), "name", name)) {
+      ++MarkupReader::errors;
+      Log::Error(file + ": there is a " + entry.name() + " \"" + name + "\" already");
+    } else {
+      sheet.append_copy(entry);
+    }
+  }
+}
+
 Style& TheStyle() {
   auto& style = TheLibrary().style;
   if (style) return *style;
   style.emplace();
-  const std::string text = ReadWhole(Paths::Resources() + "/styles.xml");
-  if (auto result = style->document.load_buffer(text.data(), text.size()); !result && !text.empty()) {
-    ++MarkupReader::errors;
-    Log::Error(std::string("styles.xml: ") + result.description());
-  }
+  const pugi::xml_node sheet = style->document.append_child("styles");
+  AppendStyles(sheet, "styles.xml");
+  std::set<std::string> ofFeatures;
+  for (auto& [key, name] : FilesOf("styles")) ofFeatures.insert(name);
+  for (auto& name : ofFeatures) AppendStyles(sheet, "styles/" + name + ".xml");
   for (auto n : style->document.document_element().children("colour")) {
     Colour colour;  // may be one of those above it
     if (Colour::Parse(n.attribute("value").value(), colour))
@@ -110,6 +130,8 @@ void ForgetResources() {
   TheLibrary().files.clear();
   TheLibrary().style.reset();
 }
+
+pugi::xml_node StyleSheet() { return TheStyle().document.document_element(); }
 
 pugi::xml_node FindStyle(const TypeInfo& type, std::string_view name) {
   for (auto* t = &type; t; t = t->base) {

@@ -8,6 +8,7 @@
 #include "engine/draw/frame.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/scene_drawer.h"
+#include "engine/draw/screen_pixels.h"
 
 namespace engine {
 namespace {
@@ -162,8 +163,8 @@ void OnEvent(const SDL_Event& event) {
 }
 }  // namespace Screen
 
-bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops) {
-  if (!Gpu::Ready()) return false;
+std::vector<std::uint8_t> ScreenPixels(const std::vector<Ref<Object>>& tops) {
+  if (!Gpu::Ready()) return {};
   DrawFrame({.tops = tops.empty() ? nullptr : &tops, .exact = true});
   Texture& picture = FramePicture();
   std::vector<std::uint8_t> rgba;
@@ -173,8 +174,15 @@ bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops) {
   for (int y = 0; y < picture.size.y / 2; ++y)
     std::swap_ranges(rgba.begin() + y * row, rgba.begin() + (y + 1) * row,
                      rgba.begin() + (picture.size.y - 1 - y) * row);
+  return rgba;
+}
+
+bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops) {
+  std::vector<std::uint8_t> rgba = ScreenPixels(tops);
+  if (rgba.empty()) return false;
+  const Vec2i size = FramePicture().size;
   SDL_Surface* surface =
-      SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), picture.size.x, picture.size.y, 32, row, SDL_PIXELFORMAT_RGBA32);
+      SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), size.x, size.y, 32, size.x * 4, SDL_PIXELFORMAT_RGBA32);
   const bool good = surface && OpenLibraries({"SDL2_image"}) && IMG_SavePNG(surface, png.c_str()) == 0;
   SDL_FreeSurface(surface);
   if (!good) Log::Error(png + ": " + SDL_GetError());

@@ -5,6 +5,7 @@
 #include <cstring>
 #include <pugixml.hpp>
 #include <unordered_map>
+#include "engine/core/resources.h"
 #include "engine/data.h"
 
 namespace engine {
@@ -133,12 +134,9 @@ const Sheet& TheSheet() {
   static Lasting<bool> read;
   if (*read) return *kept;
   *read = true;
-  const std::string path = Paths::Resources() + "/styles.xml";
-  pugi::xml_document document;
-  if (auto result = document.load_file(path.c_str()); !result) Log::Error(path + ": " + result.description());
-  for (auto node : document.document_element().children("colour"))
+  for (auto node : StyleSheet().children("colour"))
     kept->palette[node.attribute("name").value()] = node.attribute("value").value();
-  for (auto node : document.document_element().children()) ReadNode(*kept, node);
+  for (auto node : StyleSheet().children()) ReadNode(*kept, node);
   return *kept;
 }
 

@@ -71,6 +71,26 @@ bool Open(const Object& o, const Line& l, const Frame2& frame) {
   return true;
 }
 
+// Letters, icons and the trimmings of windows.
+bool IsOrnament(Graphic& graphic) {
+  if (dynamic_cast<Text*>(&graphic)) return true;
+  auto* image = dynamic_cast<Image*>(&graphic);
+  if (!image || !image->picture) return false;
+  const std::string& picture = image->picture->name;
+  return picture.starts_with("icons/") || picture.starts_with("frames/");
+}
+
+PointerTaker* TakerOn(const Object& o, PointerKind k);
+
+// An ornament takes touches only as a part of something that can be pressed, or where it is dragged itself.
+bool Catches(Graphic& graphic) {
+  if (!graphic.catches || !IsOrnament(graphic)) return graphic.catches;
+  if (TakerOn(graphic.GetObject(), PointerKind::drag)) return true;
+  for (const Object* o = &graphic.GetObject(); o; o = UiTree::ParentOf(*o))
+    if (TakerOn(*o, PointerKind::click) || TakerOn(*o, PointerKind::down)) return true;
+  return false;
+}
+
 void Search(Object& o, const Line& above, const Frame2& aboveFrame, std::vector<Found>& found);
 
 void SearchFrom(Object& o, const Line& line, const Frame2& frame, std::vector<Found>& found) {
@@ -79,12 +99,12 @@ void SearchFrom(Object& o, const Line& line, const Frame2& frame, std::vector<Fo
     if (c->Enabled()) {
       const Role role = RoleOf(*c);
       if (role == Role::Graphic)
-        catches |= static_cast<Graphic*>(c)->catches;
+        catches = catches || (Meets(line, frame) && Catches(*static_cast<Graphic*>(c)));
       else if (role == Role::Group)
         clear |= !static_cast<Group*>(c)->catches;
     }
   if (clear) return;
-  if (catches && Meets(line, frame)) found.push_back({&o, true});
+  if (catches) found.push_back({&o, true});
   if (UiTree::ChildrenOf(o).empty() || !Open(o, line, frame)) return;
   for (auto* child : UiTree::ChildrenOf(o)) Search(*child, line, frame, found);
 }

@@ -3,9 +3,14 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/motion.h"
+#include "engine/ui/clicks.h"
 #include "engine/ui/internal.h"
 
 namespace engine {
+static void (*clickListener)(Ref<Object>) = nullptr;
+
+void Clicks::Listen(void (*listener)(Ref<Object>)) { clickListener = listener; }
+
 REGISTER(Button, Component)
 REGISTER(Toggle, Component)
 REGISTER(Slider, Component)
@@ -33,7 +38,10 @@ void Button::Take(PointerKind k, const PointerEvent&) {
       ShowState();
       released();
       break;
-    case PointerKind::click: clicked(); break;
+    case PointerKind::click:
+      clicked();
+      if (clickListener) clickListener(&GetObject());
+      break;
     default: break;
   }
 }
@@ -66,6 +74,7 @@ void Toggle::Take(PointerKind, const PointerEvent&) {
   if (!interactable) return;
   on = !on;
   OnLateUpdate();
+  if (clickListener) clickListener(&GetObject());
 }
 
 void Toggle::OnCreate() {

@@ -19,7 +19,7 @@
 #include "net/item_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "rewards/mission_info.h"
+#include "rewards/missions/mission_panel.h"
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
 

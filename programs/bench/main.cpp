@@ -1,17 +1,18 @@
 // Times the engine on fixed work and prints "name value unit" for each figure. What each one stands for:
 //   popup.*      a popup of 60 objects (21 texts, 20 pictures, 6 buttons): copied; opened, which finds 28 parts, sets
-//   15 texts and
-//                listens to 6 buttons; freed; and a whole frame of all that with its layout, nothing drawn
+//                15 texts and listens to 6 buttons; freed; and a whole frame of all that with its layout, nothing drawn
 //   list.frame   a frame in which a scrolled grid of 1,000 cards of 6 objects is made and laid out
 //   callbacks.*  10,000 components with a per-frame function that counts down
 //   tasks.*      10,000 tasks: started up to their first wait; resumed to the next; 1,000 waiting for one signal
 //   json.*       master data of 50,000 rows in the folder $BENCH_DATA: as values; in the server's form into records
+// `bench scenes` times the game's own screens: see bench.h.
 // `bench popup` times one group. `bench start` opens the popup without a window, lives for one frame and ends.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include "bench.h"
 #include "engine/core.h"
 #include "engine/data.h"
 #include "engine/data/json_fill.h"
@@ -22,32 +23,6 @@ using namespace engine;
 namespace {
 constexpr int popups = 200, cards = 1000, many = 10000, waiters = 1000, frames = 120;
 constexpr double frame = 1 / 60.0;
-
-double Now() {
-  return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-// In microseconds.
-struct Times {
-  std::vector<double> all;
-
-  template <class F>
-  void Add(F work) {
-    const double from = Now();
-    work();
-    all.push_back(Now() - from);
-  }
-
-  double Median() {
-    std::sort(all.begin(), all.end());
-    return all.empty() ? 0 : all[all.size() / 2];
-  }
-};
-
-void Report(const char* name, double value, const char* unit) {
-  std::printf("%s %.3f %s\n", name, value, unit);
-  std::fflush(stdout);
-}
 
 double ResidentKiB() {
   long pages = 0;
@@ -307,6 +282,7 @@ void TimeJson(const std::string& folder) {
 
 int main(int count, char** words) {
   Screen::Open({1280, 720}, true);
+  if (count > 1 && !std::strcmp(words[1], "scenes")) return TimeScenes(count > 2 ? words[2] : "");
   if (count > 1 && !std::strcmp(words[1], "start")) {
     Copy(Templates::Read(PopupMarkup().c_str(), "Popup"), NewCanvas());
     Loop::Step(frame);

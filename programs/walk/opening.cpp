@@ -1,0 +1,20 @@
+// The first start: splash, title, terms, the first download, the room.
+#include "walk.h"
+
+namespace {
+void Play(Walk& walk) {
+  walk.Wait(.8);
+  walk.Save("SplashScene");
+  walk.Arrive("TitleScene");
+  walk.Tap(Vec2{.5f, .4f});
+  walk.Look("ReadBtn", "Terms", "Information(Clone)/CloseBtn");
+  walk.Tap("AgreeBtn");
+  walk.WaitForScene("MyRoomScene", 600);
+  walk.Wait(1);
+  walk.Save("Greeting");
+  walk.ClearRoom();
+  walk.Save("MyRoomScene");
+}
+
+const Chapter opening("opening", Begin::Splash, Play);
+}  // namespace

@@ -1,0 +1,46 @@
+#include "tools/visit.h"
+
+#include <filesystem>
+
+#include "net/api_manager.h"
+
+namespace {
+std::vector<std::string> ServerOptions(Begin begin) {
+  std::vector<std::string> options{"--test", "--seed", "1"};
+  if (begin == Begin::Tutorial) options.push_back("--tutorial");
+  if (begin == Begin::Rich) options.push_back("--rich");
+  if (begin == Begin::Advanced) options.push_back("--advanced");
+  return options;
+}
+}  // namespace
+
+VisitGround::VisitGround(Begin begin) : ground_(std::filesystem::temp_directory_path() / ("funfair-" + NewId())) {
+  ownServer_.emplace(ground_ + "/server.db", ServerOptions(begin));
+  if (ownServer_->Url().empty()) throw Player::Stuck("the local server does not start");
+}
+
+VisitGround::~VisitGround() {
+  ownServer_.reset();
+  RemoveFile(ground_);
+}
+
+Visit::Visit(Begin begin) : VisitGround(begin), Player(ownServer_->Url(), ground_) {
+  Random::Seed(1);
+  if (begin != Begin::Splash && begin != Begin::Tutorial) EnterRoom();
+}
+
+std::string Visit::Post(const std::string& path, Pairs form) {
+  form.emplace_back("user_id", APIManager::userId());
+  Transfer transfer = Http::Send({.url = ownServer_->Url() + "/" + path, .form = std::move(form)});
+  Http::Settle();
+  return transfer.Body();
+}
+
+void Visit::Ask(const std::string& path, const Pairs& form) {
+  APIManager::Params params;
+  for (auto& [name, value] : form) params.push_back({name, value});
+  TaskHandle request = APIManager::Instance().StartTask(APIManager::Get(path, {}, {}, params));
+  WaitFor("the reply to " + path, {anyone, [&] { return !request.Running(); }});
+}
+
+void Visit::PassTime(std::int64_t seconds) { Post("demo/clock", {{"add", std::to_string(seconds)}}); }
