@@ -17,6 +17,8 @@ static bool cleared(Call& c, const Table::Row& quest) {
 
 static bool here(Call& c, Row* raid) { return raid && seconds(raid->text("closed_at")) > c.world.now(); }
 
+bool raidWaits(Call& c, std::int64_t questId) { return here(c, c.rows("user_raid").find("quest_id", questId)); }
+
 void needOpen(Call& c, const Table::Row& quest) {
   for (auto battle : c.master["event_battle"].where("quest_id", quest.id()))
     if (auto event = c.master["event"].at(battle.num("event_id"));
@@ -25,7 +27,7 @@ void needOpen(Call& c, const Table::Row& quest) {
   auto type = quest.num("type"), difficulty = quest.num("difficulty");
   bool open = false;
   if (type == Sortie || (type == EventBoss && difficulty < 4))
-    open = here(c, c.rows("user_raid").find("quest_id", quest.id()));
+    open = raidWaits(c, quest.id());
   else if (type == EventBoss) {
     auto boss = c.rows("user_special_raid").find("quest_id", quest.id());
     open = here(c, boss) && boss->num("status") == 1;

@@ -24,6 +24,9 @@ void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::strin
 // Within the cards' limits.
 void grow(Call& c, const std::vector<std::int64_t>& cards, std::int64_t userExp, std::int64_t exp, std::int64_t trust);
 
+// That boss has appeared, and its time is not up.
+bool raidWaits(Call& c, std::int64_t questId);
+
 // A boss appears, unless it is there already.
 void raid(Call& c, std::int64_t questId, std::int64_t seconds);
 

@@ -148,7 +148,9 @@ static std::int64_t bossHealth(Call& c, std::int64_t quest, std::int64_t level) 
 static On encounter("event_battle/encount_raid", [](Call& c) {
   auto battle = battleOf(c, event(c, 1), c.num("quest_id"));
   if (points(c, battle.num("event_id")) < battle.num("open_need_point")) throw Refuse{409, "too few event points"};
-  if (auto price = Json::parse(battle.text("consume")); price.isObject())
+  auto price = Json::parse(battle.text("consume"));
+  // A boss that is there already costs nothing: the request may be a repetition whose first reply was lost.
+  if (price.isObject() && !raidWaits(c, battle.num("quest_id")))
     c.pay(Item, price["item_id"].num(), price["amount"].num());
   raid(c, battle.num("quest_id"), RaidTime);
   c.send({"user_raid", "user_item"});

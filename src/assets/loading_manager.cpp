@@ -35,6 +35,8 @@ Screens& Get(ManagerInstance& host) {
 Ref<Group> HeroGroup() { return screens->hero->GetBelow<Group>(WithHidden); }
 }  // namespace
 
+Ref<LoadingUI> LoadingManager::GetLoadingUI() { return Get(Instance()).ui; }
+
 void LoadingManager::SetModalActive(bool on) { Get(Instance()).modal->GetObject().SetActive(on); }
 
 void LoadingManager::Show(LoadingType type, Callback<void()> shown) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/sim/quest_data_manager.h"
+#include "battle/sim/quest/quest_data_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
 #include "net/records/cards.h"

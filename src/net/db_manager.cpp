@@ -7,6 +7,7 @@
 #include "engine/data/json_fill.h"  // rows are filled from the parsed text itself: a first start brings tens of thousands
 #include "net/api_manager.h"
 #include "net/error_manager.h"
+#include "net/local_rows.h"
 #include "net/records/record.h"
 #include "net/table_watch.h"
 #include "net/www_manager.h"
@@ -347,6 +348,23 @@ EventBase& DBManager::StoredAny(const TypeInfo& type, Announce announce) {
   Table& table = TableOf(type);
   table.announce = announce;
   return table.stored;
+}
+
+DB::Record* LocalRows::AddAny(const TypeInfo& type, std::int64_t id) {
+  Table& table = TableOf(type);
+  auto [entry, fresh] = table.byKey.try_emplace(std::to_string(id));
+  if (!fresh) return nullptr;
+  entry->second = static_cast<DB::Record*>(type.create());
+  table.rows.push_back(entry->second);
+  ++table.revision;
+  return entry->second;
+}
+
+void LocalRows::RemoveAny(const TypeInfo& type, std::int64_t id) {
+  Table& table = TableOf(type);
+  const bool changed = table.changed;
+  table.Remove(std::to_string(id));
+  table.changed = changed;
 }
 
 std::uint64_t TableRevision(const TypeInfo& table) { return TableOf(table).revision; }

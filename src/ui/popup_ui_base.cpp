@@ -2,6 +2,13 @@
 
 REGISTER(PopupUIBase, AppFw::PanelBase, OnCloseBtnClicked)
 
+namespace {
+bool IsLeaving(Ref<Animator> animator) {
+  if (!animator || !animator->Enabled() || !animator->GetObject().ActiveInTree()) return false;
+  return animator->State().name == "Out" && animator->State().time < 1;
+}
+}  // namespace
+
 Task PopupUIBase::DoAwake() { co_await NextFrame(); }
 
 Task PopupUIBase::OnBusiness() { co_await NextFrame(); }
@@ -39,15 +46,13 @@ void PopupUIBase::PlayOut() {
     if (animator) animator->Play("Out", 0, 0);
 }
 
+// The blur may take longer than the popup; it then clears up by itself.
 Task PopupUIBase::OutEnded() {
-  Ref<Animator> slower = popupAnimator ? popupAnimator : BlurAnimator;
-  co_await Until([slower] {
-    return !slower || !slower->Enabled() || !slower->GetObject().ActiveInTree() || slower->State().name != "Out" ||
-           slower->State().time >= 1;
-  });
-  if (slower && slower->Enabled() && slower->State().name != "Out") co_return;  // it is shown again already
+  Ref<Animator> leaving = popupAnimator ? popupAnimator : BlurAnimator;
+  co_await Until([leaving] { return !IsLeaving(leaving); });
+  if (leaving && leaving->Enabled() && leaving->State().name != "Out") co_return;  // it is shown again already
   for (Ref<Animator> animator : {popupAnimator, BlurAnimator})
-    if (animator) animator->SetEnabled(false);
+    if (animator && animator->State().name == "Out" && !IsLeaving(animator)) animator->SetEnabled(false);
 }
 
 Task PopupUIBase::HookOnHide() {

@@ -24,11 +24,11 @@ Shared<Picture> LoadRowIconSprite(int convoy) {
   return Icon(convoy == 2 ? "row_middle" : convoy == 3 ? "row_back" : "row_front");
 }
 
-Shared<Picture> LoadCardTeamIconSprite(int team) { return Icon(fmt::format("team{}", team)); }
+Shared<Picture> LoadCardTeamIconSprite(int team) { return Icon(fmt::format("team{}_card", team)); }
 
 Shared<Picture> LoadTeamIconSprite(int team) { return Icon(fmt::format("team{}", team)); }
 
-Shared<Picture> LoadShineIconSprite(int team) { return Icon(fmt::format("team{}", team)); }
+Shared<Picture> LoadShineIconSprite(int team) { return Icon(fmt::format("team{}_shine", team)); }
 
 Shared<Picture> LoadLineIconSprite(int team) { return Icon(fmt::format("team{}_mark", team)); }
 
@@ -42,8 +42,9 @@ Shared<Picture> LoadRarityIconSpriteM(const DB::Card& card) { return LoadRarityI
 
 Shared<Picture> LoadRarityIconSpriteL(const DB::Card& card) { return LoadRarityIconSprite(card, "L"); }
 
-Shared<Picture> LoadCardBgSprite(int rarity, int element, std::string_view) {
-  return rarity > 2 ? Shared<Picture>() : LoadCardFrameSprite(element);
+Shared<Picture> LoadCardBgSprite(int rarity, int element, std::string_view size) {
+  if (rarity > 2) return {};
+  return Picture::Find(fmt::format("card_bg/rarity{}_elem{}{}", rarity, element, size == "S" ? "_s" : ""));
 }
 
 Shared<Picture> LoadEvolutionIcon(int rarity) { return Icon(fmt::format("bloom{}", rarity)); }

@@ -163,10 +163,10 @@ TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
   player->Wait(2);
   player->Tap("LikeBtn");
   player->Tap("Window/Friend");
-  const std::string kiseki = player->Text("Strip/Kiseki/Num");
+  const std::string kiseki = player->Text("Group/Kiseki/Num");
   player->Tap("Row(Clone)/LikeBtn");
   player->Wait(1);
-  EXPECT_NE(player->Text("Strip/Kiseki/Num"), kiseki) << "the counter goes on";
+  EXPECT_NE(player->Text("Group/Kiseki/Num"), kiseki) << "the counter goes on";
   player->Tap("LikeRemuneration(Clone)/CancelBtn");
   player->Tap("Row(Clone)");
   player->Tap("UserProfile(Clone)/Follow/Release");  // the question takes the place of the profile

@@ -64,7 +64,7 @@ class Shell : public testing::Test {
   Player player{server.url(), folder};
 };
 
-const std::string tabs = "Footer(Clone)/01Canvas/Offset/Group/", strip = "Header(Clone)/Strip/";
+const std::string tabs = "Footer(Clone)/01Canvas/Offset/Group/", strip = "Header(Clone)/01Canvas/Group/";
 }  // namespace
 
 TEST_F(Shell, EveryTabIsLitInItsPlaceAndLeadsBackHome) {
@@ -89,7 +89,7 @@ TEST_F(Shell, EveryTabIsLitInItsPlaceAndLeadsBackHome) {
     EXPECT_EQ(header, HeaderController::instance());
     EXPECT_EQ(Seen(tabs + place.tab + "/BtnOn"), place.footer);
     EXPECT_FALSE(Seen(tabs + "Home/BtnOn"));
-    EXPECT_TRUE(Seen(strip + "Title/" + place.title));
+    EXPECT_TRUE(Seen(strip + "Title/" + place.title + "Base"));
     EXPECT_EQ(Seen(strip + "Diamond"), place.diamonds);
     if (place.diamonds)
       player.Back();  // the key does what the button does
@@ -102,18 +102,18 @@ TEST_F(Shell, EveryTabIsLitInItsPlaceAndLeadsBackHome) {
 TEST_F(Shell, TheHeaderFollowsTheLayoutOfEachPage) {
   Lay("SortieScene");
   Lay("MenuTopScene");
-  EXPECT_TRUE(Seen(strip + "Base/Four") && Seen(strip + "RankInRow/Rank") && Seen(strip + "Title/Menu"));
-  EXPECT_FALSE(Seen(strip + "Base/Three") || Seen(strip + "Title/Battle") ||
+  EXPECT_TRUE(Seen(strip + "Base/Four") && Seen(strip + "RankInRow/Rank") && Seen(strip + "Title/MenuBase"));
+  EXPECT_FALSE(Seen(strip + "Base/Three") || Seen(strip + "Title/BattleBase") ||
                HeaderController::footer->Child("01Canvas/Offset/Group/CloseBtn")->Get<Button>()->Enabled());
   Lay("ItemListScene");
-  EXPECT_TRUE(Seen(strip + "Title/Menu"));
+  EXPECT_TRUE(Seen(strip + "Title/MenuBase"));
   *PrepareBattleScene::ToEventID = 3001;
   Lay("ItemListScene");
-  EXPECT_TRUE(Seen(strip + "Title/Event"));
+  EXPECT_TRUE(Seen(strip + "Title/EventBase"));
   Lay("ScoutActScene");
   EXPECT_TRUE(Seen(strip + "Title/BackBtn/Rest"));
   Lay("HeroProfileScene");
-  EXPECT_TRUE(Seen(strip + "Title/Hero") && Seen(tabs + "Home"));
+  EXPECT_TRUE(Seen(strip + "Title/HeroBase") && Seen(tabs + "Home"));
   HeaderController::SetKiseki("0", true);
   Lay("HeroProfileScene");
   EXPECT_FALSE(Seen(strip + "Title") || Seen(tabs + "Home"));
@@ -254,11 +254,11 @@ TEST_F(Shell, TheShopOfTheHeaderLeadsBackThroughTheMenu) {
   HeaderController::instance()->OnclickShop("Special");
   EXPECT_EQ(SceneInfoManager::GetSceneInfo<MenuInfo>().shop, MenuInfo::Shop::Special);
   player.WaitForScene("MenuTopScene");
-  EXPECT_TRUE(Seen("Canvas/Shop") && Seen(strip + "Title/Shop"));
+  EXPECT_TRUE(Seen("Canvas/Shop") && Seen(strip + "Title/ShopBase"));
   EXPECT_EQ(HeaderController::GetMainTiele(), "ショップ");
   player.Back();
   player.Wait(1);
-  EXPECT_TRUE(Seen("Canvas/Menu") && Seen(strip + "Title/Menu"));
+  EXPECT_TRUE(Seen("Canvas/Menu") && Seen(strip + "Title/MenuBase"));
   player.Tap(strip + "Diamond");  // from within the menu
   player.Wait(1);
   EXPECT_TRUE(Seen("Canvas/Shop"));

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "app/common_utility.h"
-#include "battle/sim/battle_unit.h"
+#include "battle/sim/units/battle_unit.h"
 #include "ui/ui_common_utility.h"
 
 namespace UICommonUtility {

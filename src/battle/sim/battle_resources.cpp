@@ -9,7 +9,7 @@
 #include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/sim/special/special_attack_effect_data.h"
-#include "battle/sim/units/battle_unit_animation.h"
+#include "battle/sim/units/battle_anim_data.h"
 #include "battle/sim/units/battle_unit_data.h"
 #include "net/models.h"
 #include "net/records/cards.h"

@@ -21,10 +21,6 @@ class BattleUnitShadow : public Component {
 namespace BattleUtility {
 inline const std::string BATTLE_SAVE_FILE_NAME = "BattleSave";
 
-// What a fallen enemy adds to the gauge of the special attack.
-inline constexpr int SPECIAL_ATTACK_VALUE_UP = 1;
-inline constexpr int SPECIAL_ATTACK_VALUE_UP_BOSS = 2;
-
 inline constexpr float FLY_TIME = 20;
 inline constexpr float CHARACTER_HEIGHT = 2;
 inline constexpr int SKILL_ATTACK_NUM = 5;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/common_utility.h"
-#include "battle/sim/battle_unit.h"
+#include "battle/sim/units/battle_unit.h"
 #include "cards/card_data_manager.h"
 #include "decks/deck_data.h"
 #include "net/records/cards.h"

@@ -47,8 +47,9 @@ Vec2 Camera::ToFloor(Vec2 screen) const {
 }
 
 Ref<Camera> Camera::Main() {
-  for (auto& object : AllTagged("MainCamera"))
-    if (auto camera = object->Get<Camera>(); camera && camera->Running()) return camera;
+  for (const char* tag : {"MainCamera", "UI_MainCamera"})
+    for (auto& object : AllTagged(tag))
+      if (auto camera = object->Get<Camera>(); camera && camera->Running()) return camera;
   return {};
 }
 

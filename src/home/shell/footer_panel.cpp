@@ -5,7 +5,7 @@
 #include "app/scenes.h"
 #include "app/time_info.h"
 #include "assets/audio_manager.h"
-#include "battle/sim/quest_data_manager.h"
+#include "battle/sim/quest/quest_data_manager.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/records/items.h"

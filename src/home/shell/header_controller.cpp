@@ -16,6 +16,7 @@
 #include "home/shell/footer_panel.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
+#include "net/db_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
@@ -66,6 +67,7 @@ const ScreenLayout& LayoutOf(std::string_view key) {
 
 // Canvas units, a step each frame.
 constexpr float tickerStep = -.5f, tickerStart = -173.5f, tickerY = -13, tickerEnd = -200;
+constexpr float tickerWidth = 367, longestStillSubTitle = 600;
 
 Ref<HeaderController> Header() { return HeaderController::instance(); }
 
@@ -91,6 +93,11 @@ void HeaderController::Create() {
 void HeaderController::Init() {
   Scenes::loaded.Add({this, [](const std::string&, LoadMode) { SetCamera(); }});
   Scenes::unloaded.Add({this, [](const std::string&) { SetCamera(); }});
+  DBManager::Stored<DB::Model::User>().Add({this, &HeaderController::OnUserStored});
+}
+
+void HeaderController::OnUserStored(DB::Model::User& user) {
+  if (user.id == APIManager::UserId()) SetUserInfoUI();
 }
 
 // Both are drawn by the screen camera of the scene that lies on top, so that popups and their blur cover them.
@@ -107,6 +114,10 @@ void HeaderController::SetCamera() {
 // ---- titles ---------------------------------------------------------------------------------------------------------
 void HeaderController::SetMainTiele(const std::string& title) { Header()->mainTitleTextList->text = title; }
 
+void HeaderController::SetEventBaseVisible(bool visible) {
+  Header()->titleBaseList.at(int(TitleBaseType::Event))->SetActive(visible);
+}
+
 std::string HeaderController::GetMainTiele() { return Header()->mainTitleTextList->text; }
 
 std::string HeaderController::GetSubTiele() { return Header()->subTitleTextList->text; }
@@ -115,7 +126,23 @@ void HeaderController::SetSubTiele(const std::string& title) {
   Header()->subTitleTextList->text = title;
   Header()->isSubText = false;
   *initScroll = false;
+  Header()->StopTasks("SetUpTicker");
+  if (Header()->FitSubTitle()) return;
   if (Header()->GetObject().ActiveInTree()) Header()->StartTask(Header()->SetUpTicker(), "SetUpTicker");
+}
+
+// A sub title that has room stands still on a band of its own width. False: it is too long, and has to run.
+bool HeaderController::FitSubTitle() {
+  const float width = subTitleTextList->Preferred().x;
+  const bool fits = width <= longestStillSubTitle;
+  Ref<Object> band = scroll->Parent()->Parent();
+  band->SetActive(!subTitleTextList->text.empty());
+  band->Get<Rect>()->size.x = fits ? width + 28 : tickerWidth;
+  if (!fits) return false;
+  subTitleTextList->GetObject().SetLocalPosition({-width / 2, tickerY, 0});
+  for (auto& copy : _subTitleTexts)
+    if (copy != subTitleTextList) copy->text.clear();
+  return true;
 }
 
 // Three copies of the sub title one behind the other run as an endless band.
@@ -174,6 +201,7 @@ void HeaderController::ShowCounters() {
       std::to_string(ItemManager::GetNum(ItemType::KISEKI, ItemManager::KisekiID));
   userStateTextList[int(UserStatusType::Rank)]->text = std::to_string(Utility::ClientAPI::GetRank());
   auto* profile = TableManager<DB::UserProfile>::Get(std::string_view(APIManager::userId()));
+  rankGauge->fill = Utility::ClientAPI::GetRankGuage();
   playerName->text = profile ? profile->user_name : "";
 }
 
@@ -270,7 +298,6 @@ Task HeaderController::SetTitleUI(std::string key) {
   static const DB::Model::User nobody;
   const auto* player = Player();
   SetBPDisplay(player ? *player : nobody);
-  rankGauge->fill = Utility::ClientAPI::GetRankGuage();
   co_await NextFrame();
 }
 

@@ -24,7 +24,7 @@ constexpr Look kRegeneration{"Ef_Common_Regene_01.prefab", 0, nullptr};
 constexpr Look kRegenerationTick{"Ef_Common_Regene_02.prefab", 0, nullptr};
 constexpr float kLifeTime = 5;
 
-Lasting<std::set<std::uint64_t>> effectSet;  // figures whose check time runs, by Id
+Lasting<std::set<std::uint32_t>> effectSet;  // figures whose check time runs, by Id
 
 const Look* LookOf(BuffType type, bool isBuff) {
   switch (type) {
@@ -38,7 +38,7 @@ const Look* LookOf(BuffType type, bool isBuff) {
   return nullptr;
 }
 
-Task BlockFor(std::uint64_t figure, float seconds) {
+Task BlockFor(std::uint32_t figure, float seconds) {
   effectSet->insert(figure);
   co_await Seconds(seconds);
   effectSet->erase(figure);

@@ -96,5 +96,5 @@ class EffectManager : public SingletonMonoBehavior<EffectManager> {
   Ref<Object> sfxParentGo;
   std::map<std::string, Template> sfxPrefabGoDict;     // by path
   std::map<std::string, Description> effectDataDict;   // by path
-  std::map<std::uint64_t, Ref<Object>> sfxUsingDict;  // by Id
+  std::map<std::uint32_t, Ref<Object>> sfxUsingDict;  // by Id
 };
