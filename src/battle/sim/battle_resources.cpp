@@ -13,6 +13,7 @@
 #include "battle/sim/units/battle_unit_data.h"
 #include "net/models.h"
 #include "net/records/cards.h"
+#include "net/records/items.h"
 #include "net/table_manager.h"
 
 REGISTER(BattleUnitPath::AttachEffectData, void)

@@ -8,7 +8,7 @@
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
 #include "battle/sim/quest/challenge_system.h"
-#include "battle/sim/special/special_attack_data_manager.h"
+#include "battle/sim/special_attack_data_manager.h"
 #include "battle/sim/special/special_attack_effect_manager.h"
 #include "cards/card_status.h"
 #include "net/records/cards.h"

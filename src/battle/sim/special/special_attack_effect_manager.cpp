@@ -4,7 +4,7 @@
 #include "battle/sim/battle_resources.h"
 
 using namespace SpecialAttackKeyData;
-using Kind = SpecialAttackKeyType;
+using KeyType = SpecialAttackKeyType;
 
 REGISTER(SpecialAttackEffectManager, TimelineExecutorBase)
 
@@ -37,17 +37,17 @@ Task SpecialAttackEffectManager::PreLoad(Timeline timeline) {
 }
 
 Task SpecialAttackEffectManager::preLoadKey(KeyData key) {
-  const Kind kind = Kind(key.Type);
-  if (kind == Kind::PREFAB_LOAD || kind == Kind::CAMERA_ANIMATION) {
+  const KeyType kind = KeyType(key.Type);
+  if (kind == KeyType::PREFAB_LOAD || kind == KeyType::CAMERA_ANIMATION) {
     const Ref<Object> original = co_await preloadTemplate(key.Value1);
-    if (!original || kind == Kind::CAMERA_ANIMATION) co_return;
+    if (!original || kind == KeyType::CAMERA_ANIMATION) co_return;
     SendPrefabLoadChangeCallback(original);
     original->SetActive(false);
-  } else if (kind == Kind::EFFECT) {
+  } else if (kind == KeyType::EFFECT) {
     const Ref<EffectManager> effects = EffectManager::instance();
     EffectData2* effect = co_await effects->GetEffectData(key.Value1, EffectManager::EffectFolderType::OTHER);
     StartTask(effects->PreLoadEffectPrefab(effect));
-  } else if (kind == Kind::SOUND) {
+  } else if (kind == KeyType::SOUND) {
     if (const auto sound = GetSoundInfo(key)) AudioManager::PreLoadAdb(sound->sheet);
   }
 }
@@ -56,23 +56,23 @@ Task SpecialAttackEffectManager::spawnEvent(KeyData key, Ref<Entity> context, Ke
                                             float elapsedTime, int keyVersion) {
   const Ref<SpecialAttackExtraData> sides = dynamic_cast<SpecialAttackExtraData*>(context.Get());
   bool readable = true;
-  switch (Kind(key.Type)) {
-    case Kind::PREFAB_LOAD: readable = co_await makePrefab(key, elapsedTime, keyVersion); break;
-    case Kind::ENMEY_APPEAR: ShowEnemies(sides, true); break;
-    case Kind::ENEMY_DISAPPEAR: ShowEnemies(sides, false); break;
-    case Kind::EFFECT: readable = co_await playEffect(key, sides); break;
-    case Kind::CAMERA_ANIMATION: readable = co_await moveCamera(key, elapsedTime, keyVersion); break;
-    case Kind::CHARACTER_ANIMATION: {
+  switch (KeyType(key.Type)) {
+    case KeyType::PREFAB_LOAD: readable = co_await makePrefab(key, elapsedTime, keyVersion); break;
+    case KeyType::ENMEY_APPEAR: ShowEnemies(sides, true); break;
+    case KeyType::ENEMY_DISAPPEAR: ShowEnemies(sides, false); break;
+    case KeyType::EFFECT: readable = co_await playEffect(key, sides); break;
+    case KeyType::CAMERA_ANIMATION: readable = co_await moveCamera(key, elapsedTime, keyVersion); break;
+    case KeyType::CHARACTER_ANIMATION: {
       const CharacterAnimInfo info = GetCharacterAnimInfo(key);
       playCharacterAnimation(info.name, info.childPath, info.animName, elapsedTime);
       break;
     }
-    case Kind::GAMEOBJECT_ACTIVE: readable = switchObject(key); break;
-    case Kind::CAMERA_RESET: cameraReset(); break;
-    case Kind::SOUND: readable = playSound(key); break;
-    case Kind::SOUND_AISAC: readable = SetAisac(key); break;
-    case Kind::FINISH: isFin(); break;
-    case Kind::CAMERA_SHAKE: readable = shakeCamera(key, elapsedTime); break;
+    case KeyType::GAMEOBJECT_ACTIVE: readable = switchObject(key); break;
+    case KeyType::CAMERA_RESET: cameraReset(); break;
+    case KeyType::SOUND: readable = playSound(key); break;
+    case KeyType::SOUND_AISAC: readable = SetAisac(key); break;
+    case KeyType::FINISH: isFin(); break;
+    case KeyType::CAMERA_SHAKE: readable = shakeCamera(key, elapsedTime); break;
     default: break;  // the others only concern the caller
   }
   if (readable)
