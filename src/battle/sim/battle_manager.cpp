@@ -9,7 +9,7 @@
 #include "battle/sim/field/battle_camera.h"
 #include "battle/sim/quest/challenge_system.h"
 #include "battle/sim/quest/drop_item_manager.h"
-#include "battle/sim/special/special_attack_data_manager.h"
+#include "battle/sim/special_attack_data_manager.h"
 #include "battle/sim/talk/quest_talk_manager.h"
 #include "battle/sim/traps/distress_trap_system.h"
 #include "battle/stage/stage_data_manager.h"

@@ -7,7 +7,7 @@
 #include "battle/screens/hud/battle_unit_hp_bar.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
-#include "battle/sim/effect_manager.h"
+#include "battle/sim/effects/effect_manager.h"
 #include "battle/sim/flow/battle_states.h"
 
 namespace {

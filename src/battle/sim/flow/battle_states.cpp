@@ -5,7 +5,7 @@
 #include "assets/audio_manager.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
-#include "battle/sim/effect_manager.h"
+#include "battle/sim/effects/effect_manager.h"
 #include "battle/sim/field/battle_background.h"
 #include "battle/sim/field/battle_camera.h"
 #include "battle/sim/skills/skill_manager.h"

@@ -7,7 +7,7 @@
 #include "battle/sim/battle_utility.h"
 #include "battle/sim/skills/skill_manager.h"
 #include "battle/sim/special/battle_special_attack_state.h"
-#include "battle/sim/special/special_attack_data_manager.h"
+#include "battle/sim/special_attack_data_manager.h"
 #include "battle/sim/units/battle_unit_states.h"
 
 namespace BattleUtility {

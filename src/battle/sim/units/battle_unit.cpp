@@ -1,6 +1,5 @@
 #include "battle/sim/units/battle_unit.h"
 
-#include <fmt/format.h>
 #include <algorithm>
 
 #include "battle/screens/hud/battle_unit_hp_bar.h"
@@ -66,11 +65,11 @@ Task BattleUnit::Initialize(int convoyIndex, int convoyTotalNum, Callback<bool()
   ConvoyTotalNum = convoyTotalNum;
 
   const BattleUnitPathType kind = BattleSetup::PathTypeOf(BattleUnitData, HeroOrEnemy);
-  const std::string enemyName = fmt::format("{:03}", BattleUnitData.HeroID);
-  if (HeroOrEnemy)
-    UnitGo = co_await BattleUtility::GetBattleUnitGo(BattleUnitData.ClothID, true, isSetSortingOrder);
-  else
-    UnitGo = co_await BattleUtility::GetBattleUnitGo(enemyName, kind, true, isSetSortingOrder);
+  const std::string enemyName = BattleSetup::EnemyNameOf(BattleUnitData);
+  BattleUtility::FigureOptions options;
+  options.waitForSetBoneFollow = isSetSortingOrder;
+  UnitGo = co_await (HeroOrEnemy ? BattleUtility::GetBattleUnitGo(BattleUnitData.ClothID, options)
+                                 : BattleUtility::GetBattleUnitGo(enemyName, kind, options));
   if (!UnitGo) UnitGo = Object::Create("BattleUnit");  // the fight goes on, unseen
   UnitGo->SetParent(HeroOrEnemy ? Battle().HeroGo : Battle().EnemyGo);
   SetPosition(BattleUtility::GetBattleUnitPosition(BattleUnitData.Convoy, convoyIndex, convoyTotalNum, HeroOrEnemy));

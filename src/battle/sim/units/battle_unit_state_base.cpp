@@ -2,7 +2,7 @@
 
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
-#include "battle/sim/effect_manager.h"
+#include "battle/sim/effects/effect_manager.h"
 #include "battle/sim/start/battle_setup.h"
 
 REGISTER(BattleUnitStateBase, utility::StateBase)
