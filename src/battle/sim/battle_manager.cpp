@@ -123,7 +123,9 @@ void BattleManager::RemoveData() {
 void BattleManager::OnDestroy() {
   RemoveData();
   Drop(BattleCamera);
-  if (instance() == this) BattleUnitBuffFactory::Clear();
+  if (instance() != this) return;
+  BattleUnitBuffFactory::Clear();
+  Clock::scale = 1;
 }
 
 // ---- News ----

@@ -133,7 +133,7 @@ Task BattleScene::delayInitialize(std::vector<WaveData> waves) {
   const std::vector<BattleUnitData> heroes = BattleSetup::createHeroBattleUnitData(deck);
   co_await loadBattle(heroes, waves, deck.SpecialAttackID);
 
-  const auto links = LinkDataManager::instance().GetLinkDataList(deck, *BattleManager::linkBonus);
+  const auto links = LinkDataManager::instance().GetLinkDataList(*BattleManager::linkBonus);
   BattleManager::instance()->Initialize(heroes, waves, deck.SpecialAttackID, links, isTutorial);
   SayReady(deck);
   if (BattleUIPanelGo) BattleUIPanelGo->AfterInitialize();

@@ -140,7 +140,8 @@ float BattleUnitAnimation::GetAnimLength(const std::string& animName) const {
 }
 
 float BattleUnitAnimation::GetAnimLength(std::uint32_t heroID, const std::string& animName, Ref<Animator> animator) {
-  const Segments all = ReadSegments(ReadFile(RESOURCEPATH(fmt::format("Battle/AnimData/{}", heroID))).value_or(""));
+  const std::string path = fmt::format("{}/Battle/AnimData/{}.txt", Paths::Resources(), heroID);
+  const Segments all = ReadSegments(ReadFile(path).value_or(""));
   if (const SegmentList* motion = FindMotion(all, animName)) return LengthOf(*motion);
   const Clip* clip = animator ? animator->FindClip(animName) : nullptr;
   return clip ? clip->length : 1;
