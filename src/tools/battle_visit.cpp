@@ -45,12 +45,14 @@ void Enter(Visit& visit, std::int64_t quest, std::int64_t event, int deck) {
     AppSceneManager::ReloadScene();
   else
     AppSceneManager::ChangeScene<BattleScene>(true);
-  visit.WaitFor("the battle", {anyone, [before] { return !before && BattleManager::instance() && Battle().BattleFSM; }}, 120);
+  visit.WaitFor("the battle", {anyone, [before] { return !before && BattleManager::instance() && Battle().BattleFSM; }},
+                120);
   visit.WaitForScene("BattleScene");
 }
 
 void WaitFor(Visit& visit, Flow state, double seconds) {
-  visit.WaitFor(std::string("the battle's ") + ToText(state), {anyone, [state] { return Battle().IsIn(state); }}, seconds);
+  visit.WaitFor(std::string("the battle's ") + ToText(state), {anyone, [state] { return Battle().IsIn(state); }},
+                seconds);
 }
 
 bool FightToEnd(Visit& visit, double seconds) {

@@ -161,7 +161,8 @@ void BattleScene::showHud() {
 Task BattleScene::loadBattle(std::vector<BattleUnitData> heroes, std::vector<WaveData> waves,
                              std::int64_t specialAttackID) {
   using namespace BattleUtility;
-  GetBattleUnitAnimData(GetNeedDownloadBattleUnitAnimDataID(BattleSetup::GetWaveEnemyList(waves), BattleUnitPathType::ENEMY));
+  GetBattleUnitAnimData(
+      GetNeedDownloadBattleUnitAnimDataID(BattleSetup::GetWaveEnemyList(waves), BattleUnitPathType::ENEMY));
   GetBattleUnitAnimData(GetNeedDownloadBattleUnitAnimDataID(heroes, BattleUnitPathType::HERO));
   co_await BattleSetup::preLoadEffectData(heroes, waves);
   LoadingManager::UpdateProgressBar(.99f);
@@ -174,7 +175,8 @@ Task BattleScene::giveUp(std::string reason) {
   RemoveFile(BattleUtility::GetBattleSaveFilePath());
   co_await APIManager::Get("battle/giveup");
   const ErrorPopUpManager::Button home{"O K", {anyone, [] { AppSceneManager::ChangeScene<MyRoomScene>(true); }}};
-  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Message, "バトル", reason + "\nマイルームへ戻ります。", home);
+  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Message, "バトル", reason + "\nマイルームへ戻ります。",
+                               home);
 }
 
 void BattleScene::OnDestroy() {

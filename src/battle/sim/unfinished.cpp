@@ -1,4 +1,5 @@
-// Stand-ins for the bonuses at the start of a battle and for its resume file, until the decks' link bonuses are written.
+// Stand-ins for the bonuses at the start of a battle and for its resume file, until the decks' link bonuses are
+// written.
 #include "battle/sim/battle_manager.h"
 
 void BattleManager::InitializeLinkBonusEffect(bool) {}

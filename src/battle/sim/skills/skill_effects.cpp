@@ -15,8 +15,8 @@ std::optional<T> NumbersOf(const DB::SkillEffct& effect) {
 }
 
 void GiveBuff(BuffType type, Ref<BattleUnit> user, Ref<BattleUnit> target, int amount, int seconds, int interval) {
-  target->AddBuff(
-      BattleUnitBuffFactory::GetOrCreateBattleUintBuffBase(type, user, target, amount, float(seconds), interval, false));
+  target->AddBuff(BattleUnitBuffFactory::GetOrCreateBattleUintBuffBase(type, user, target, amount, float(seconds),
+                                                                       interval, false));
 }
 
 // Raises or lowers attack or defence.

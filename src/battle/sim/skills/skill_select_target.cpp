@@ -49,25 +49,17 @@ Units GetTarget(SkillSelectTarget selector, const WaveBattle& wave, Ref<BattleUn
   const std::int64_t firstIndex = std::max<std::int64_t>(1, r1) - 1;
 
   switch (selector) {
-    case SkillSelectTarget::Forward:
-      return TakeLiving(FrontToBack(side), 0, 1);
-    case SkillSelectTarget::BackField:
-      return TakeLiving(BackToFront(side), 0, 1);
-    case SkillSelectTarget::FromForward:
-      return TakeLiving(FrontToBack(side), firstIndex, r2);
-    case SkillSelectTarget::FromBackField:
-      return TakeLiving(Reversed(FrontToBack(side)), firstIndex, r2);
+    case SkillSelectTarget::Forward: return TakeLiving(FrontToBack(side), 0, 1);
+    case SkillSelectTarget::BackField: return TakeLiving(BackToFront(side), 0, 1);
+    case SkillSelectTarget::FromForward: return TakeLiving(FrontToBack(side), firstIndex, r2);
+    case SkillSelectTarget::FromBackField: return TakeLiving(Reversed(FrontToBack(side)), firstIndex, r2);
     case SkillSelectTarget::HpHigh: {
       const auto healthFirst = [](Ref<BattleUnit> unit) { return -HpRatio(unit); };
       return TakeLiving(SortedBy(heroOrEnemy ? side : FrontToBack(side), healthFirst), 0, r1);
     }
-    case SkillSelectTarget::HpLow:
-      return TakeLiving(SortedBy(side, HpRatio), 0, r1);
-    case SkillSelectTarget::UseSkillForward:
-      return TakeFromUser(BackToFront(side), user, r1);
-    case SkillSelectTarget::UseSkillBackField:
-      return TakeFromUser(Reversed(BackToFront(side)), user, r1);
-    default:
-      return TakeLiving(side, 0, std::ssize(side));
+    case SkillSelectTarget::HpLow: return TakeLiving(SortedBy(side, HpRatio), 0, r1);
+    case SkillSelectTarget::UseSkillForward: return TakeFromUser(BackToFront(side), user, r1);
+    case SkillSelectTarget::UseSkillBackField: return TakeFromUser(Reversed(BackToFront(side)), user, r1);
+    default: return TakeLiving(side, 0, std::ssize(side));
   }
 }

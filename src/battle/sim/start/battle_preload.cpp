@@ -40,8 +40,9 @@ Task PreLoadEffect(std::string name, EffectManager::EffectFolderType folder) {
 Task PreLoadUnit(BattleUnitData unit, bool heroOrEnemy) {
   using Key = BattleAnimKeyType;
   const BattleUnitAnimationData& motions =
-      heroOrEnemy ? BattleUtility::GetBattleUnitAnimData(unit.ClothID)
-                  : BattleUtility::GetBattleUnitAnimData(BattleSetup::EnemyNameOf(unit), BattleSetup::PathTypeOf(unit, false));
+      heroOrEnemy
+          ? BattleUtility::GetBattleUnitAnimData(unit.ClothID)
+          : BattleUtility::GetBattleUnitAnimData(BattleSetup::EnemyNameOf(unit), BattleSetup::PathTypeOf(unit, false));
   const auto folder = BattleSetup::EffectFolderOf(unit, heroOrEnemy);
   const auto keys = BattleUnitAnimation::GetAllBattleAnimKeyData(
       motions, {Key::EFFECT, Key::START_TO_ATTACK, Key::SOUND},

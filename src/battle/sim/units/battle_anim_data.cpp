@@ -51,19 +51,14 @@ Vec3 ThreeNumbers(const std::string& text) {
 
 std::pair<std::string, std::string> BattleAnimKeyData::AnimKeyValueData::GetDescriptionString(BattleAnimKeyType type) {
   switch (type) {
-    case BattleAnimKeyType::EFFECT:
-      return {"Effect Name", " FRONT/BACK/ALLFRONT/ALLBACK(描画順）"};
+    case BattleAnimKeyType::EFFECT: return {"Effect Name", " FRONT/BACK/ALLFRONT/ALLBACK(描画順）"};
     case BattleAnimKeyType::START_TO_ATTACK:
       return {"Effect Name;Speed;Time", " FRONT/BACK/ALLFRONT/ALLBACK(描画順);Damage発生(True/False)"};
     case BattleAnimKeyType::CAMERA_SHAKE:
-    case BattleAnimKeyType::MAKE_TARGET_MOVE:
-      return {"x;y;time", ""};
-    case BattleAnimKeyType::CHARACTER_CAMERA:
-      return {"Object Name", "Animation Name"};
-    case BattleAnimKeyType::CAMERA_ANIMATION:
-      return {"Template Name", "Time;Animation Name"};
-    default:
-      return {};
+    case BattleAnimKeyType::MAKE_TARGET_MOVE: return {"x;y;time", ""};
+    case BattleAnimKeyType::CHARACTER_CAMERA: return {"Object Name", "Animation Name"};
+    case BattleAnimKeyType::CAMERA_ANIMATION: return {"Template Name", "Time;Animation Name"};
+    default: return {};
   }
 }
 

@@ -76,8 +76,9 @@ Task BattleUnit::Initialize(int convoyIndex, int convoyTotalNum, Callback<bool()
 
   const auto& resource = HeroOrEnemy ? BattleUtility::GetBattleUnitPrefabPath(BattleUnitData.ClothID)
                                      : BattleUtility::GetBattleUnitPrefabPath(enemyName, kind);
-  battleUnitAnim = new BattleUnitAnimation(
-      UnitGo->GetBelow<Animator>(), &BattleUtility::GetBattleUnitAnimData(resource.UnitID, kind), resource.AnimDataFileName);
+  battleUnitAnim =
+      new BattleUnitAnimation(UnitGo->GetBelow<Animator>(),
+                              &BattleUtility::GetBattleUnitAnimData(resource.UnitID, kind), resource.AnimDataFileName);
   createHpBar();
   createMaterials();
   FSM->Initialize(this, Object::Create("BattleUnitMachine", UnitGo));
@@ -184,7 +185,8 @@ Vec3 BattleUnit::Position() const { return UnitGo->LocalPosition(); }
 void BattleUnit::SetPosition(Vec3 position) { UnitGo->SetLocalPosition(position); }
 
 Vec3 BattleUnit::BattlePosition() const {
-  Vec3 place = BattleUtility::GetBattleUnitBattlePosition(BattleUnitData.Convoy, ConvoyIndex, ConvoyTotalNum, HeroOrEnemy);
+  Vec3 place =
+      BattleUtility::GetBattleUnitBattlePosition(BattleUnitData.Convoy, ConvoyIndex, ConvoyTotalNum, HeroOrEnemy);
   place.z = Position().z;
   return place;
 }

@@ -16,9 +16,10 @@ using SegmentList = std::vector<BattleUnitAnimation::AnimData>;
 
 // By AnimType.
 constexpr const char* defaultClipNames[] = {
-    "wait", "run", "attack", "damage", "damage2", "stand", "attack2", "skill_recovery", "skill_attack", "dead", "win",
-    "", "amazed", "chair", "hit", "hold", "joy", "jump", "land", "light", "nod", "normal", "talk", "transform",
-    "unique", "up", "upset", "walk", "watering", "wave", "walk"};
+    "wait",         "run",  "attack", "damage", "damage2",  "stand",  "attack2", "skill_recovery",
+    "skill_attack", "dead", "win",    "",       "amazed",   "chair",  "hit",     "hold",
+    "joy",          "jump", "land",   "light",  "nod",      "normal", "talk",    "transform",
+    "unique",       "up",   "upset",  "walk",   "watering", "wave",   "walk"};
 
 // Takes a name off the front of the bytes; none when they end within it.
 std::optional<std::string> TakeName(std::string_view& bytes) {
@@ -114,14 +115,10 @@ bool BattleUnitAnimation::Cantain(AnimType animType) const { return clipOf(animT
 AnimType BattleUnitAnimation::GetAnimType(AnimType animType) const {
   if (Cantain(animType)) return animType;
   switch (animType) {
-    case AnimType::SKILL_RECOVER:
-      return GetAnimType(AnimType::SKILL_ATTACK);
-    case AnimType::SKILL_ATTACK:
-      return AnimType::Attack2;
-    case AnimType::HEAVY_DAMAGE:
-      return AnimType::DAMAGE;
-    default:
-      return animType;
+    case AnimType::SKILL_RECOVER: return GetAnimType(AnimType::SKILL_ATTACK);
+    case AnimType::SKILL_ATTACK: return AnimType::Attack2;
+    case AnimType::HEAVY_DAMAGE: return AnimType::DAMAGE;
+    default: return animType;
   }
 }
 

@@ -8,7 +8,7 @@
 namespace {
 // Each kind counts from the base value, so that per cents never compound.
 class BattleUnitBuffAttack : public BattleUnitBuffBase {
-   public:
+ public:
   BuffType GetBuffType() const override { return BuffType::ATK; }
 
   void apply(int direction) override {
@@ -17,7 +17,7 @@ class BattleUnitBuffAttack : public BattleUnitBuffBase {
 };
 
 class BattleUnitBuffDefense : public BattleUnitBuffBase {
-   public:
+ public:
   BuffType GetBuffType() const override { return BuffType::DEF; }
 
   void apply(int direction) override {
@@ -27,7 +27,7 @@ class BattleUnitBuffDefense : public BattleUnitBuffBase {
 
 // Changes the maximum only.
 class BattleUnitBuffHp : public BattleUnitBuffBase {
-   public:
+ public:
   BuffType GetBuffType() const override { return BuffType::HP; }
 
   void apply(int direction) override {
@@ -37,7 +37,7 @@ class BattleUnitBuffHp : public BattleUnitBuffBase {
 
 // Heals at intervals, by the attack that its giver has at that moment.
 class BattleUnitBuffHpRegene : public BattleUnitBuffBase {
-   public:
+ public:
   BuffType GetBuffType() const override { return BuffType::HP_REGENE; }
 
   void apply(int) override {}
@@ -55,17 +55,11 @@ class BattleUnitBuffHpRegene : public BattleUnitBuffBase {
 
 Ref<BattleUnitBuffBase> MakeBuff(BuffType type) {
   switch (type) {
-    case BuffType::ATK:
-      return new BattleUnitBuffAttack;
-    case BuffType::DEF:
-      return new BattleUnitBuffDefense;
-    case BuffType::HP:
-      return new BattleUnitBuffHp;
-    case BuffType::HP_REGENE:
-      return new BattleUnitBuffHpRegene;
-    default:
-      Log::Error("There is no buff of type " + std::to_string(int(type)));
-      return {};
+    case BuffType::ATK: return new BattleUnitBuffAttack;
+    case BuffType::DEF: return new BattleUnitBuffDefense;
+    case BuffType::HP: return new BattleUnitBuffHp;
+    case BuffType::HP_REGENE: return new BattleUnitBuffHpRegene;
+    default: Log::Error("There is no buff of type " + std::to_string(int(type))); return {};
   }
 }
 }  // namespace

@@ -37,9 +37,7 @@ void BattleUnitStateBase::onAnimKeyOccured(const KeyValue& keyValue) {
       StartTask(onAnimKeyEffectOccured(name, 0, around));
       break;
     }
-    case BattleAnimKeyType::HIT:
-      onAnimKeyHitOccured();
-      break;
+    case BattleAnimKeyType::HIT: onAnimKeyHitOccured(); break;
     case BattleAnimKeyType::START_TO_ATTACK:
       StartTask(shoot(BattleAnimKeyData::GetStartToAttackValue(keyValue)));
       break;
@@ -48,9 +46,7 @@ void BattleUnitStateBase::onAnimKeyOccured(const KeyValue& keyValue) {
       BattleManager::instance()->ShakeBgCamera(shake.x, shake.y, shake.z);
       break;
     }
-    case BattleAnimKeyType::MAKE_TARGET_MOVE:
-      pushTargets(BattleAnimKeyData::GetTargetMoveValue(keyValue));
-      break;
+    case BattleAnimKeyType::MAKE_TARGET_MOVE: pushTargets(BattleAnimKeyData::GetTargetMoveValue(keyValue)); break;
     case BattleAnimKeyType::CHARACTER_CAMERA: {
       const auto [rigName, animName] = BattleAnimKeyData::GetCharacterCameraValue(keyValue);
       if (const Ref<Object> rig = rigName.empty() ? nullptr : unit->UnitGo->Child(rigName))
@@ -58,8 +54,7 @@ void BattleUnitStateBase::onAnimKeyOccured(const KeyValue& keyValue) {
       break;
     }
     case BattleAnimKeyType::SOUND:  // the player has played it
-    case BattleAnimKeyType::CAMERA_ANIMATION:
-      break;
+    case BattleAnimKeyType::CAMERA_ANIMATION: break;
   }
 }
 

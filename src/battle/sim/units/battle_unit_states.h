@@ -60,8 +60,8 @@ class BattleUnitAttackState : public BattleUnitStateBase {
   void dropRemainingHits();
   Task dropAfterFlights();
 
-  int hitNum = 0;        // still to come
-  int hit1GageGain = 0;  // for its skill gauge, at each hit
+  int hitNum = 0;            // still to come
+  int hit1GageGain = 0;      // for its skill gauge, at each hit
   Ref<BattleUnit> queuedOn;  // who holds their parts
   TaskHandle dropping;
 };
