@@ -18,13 +18,13 @@ void Live(Walk& walk) {
   walk.Save("Talk");
   walk.Strip("Life", 9, 2.5);
 
-  const Vec2 other = BodyOf(SpineManager::UnitList()[1]);
   finger::Press(BodyOf(SpineManager::UnitList()[0]));
   finger::Frame(10);
-  finger::Move(other);
+  const Vec2 goal = Vec2(SpineManager::instance()->Camera->ToScreen({1, 0, -1.2f}));
+  finger::Move(goal);
   finger::Frame(15);
   walk.Save("Held");
-  finger::Release(other);
+  finger::Release(goal);
   walk.Strip("Dropped", 9, .35);
 
   walk.Open("DisplayOffBtn", "Bare");

@@ -43,9 +43,8 @@ void HideGrids() {
 std::vector<std::int64_t> MissingMotions(const BattleSaveData& save) {
   std::vector<BattleUnitData> heroes;
   for (const auto& hero : save.HeroUnitSaveDataList) heroes.push_back(hero.UnitData);
-  std::vector<std::int64_t> missing, distinct;
-  BattleUtility::GetNeedDownloadBattleUnitAnimDataID(heroes, BattleUnitPathType::HERO, missing);
-  for (std::int64_t id : missing)
+  std::vector<std::int64_t> distinct;
+  for (std::int64_t id : BattleUtility::GetNeedDownloadBattleUnitAnimDataID(heroes, BattleUnitPathType::HERO))
     if (!std::ranges::count(distinct, id)) distinct.push_back(id);
   return distinct;
 }

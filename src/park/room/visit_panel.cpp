@@ -1,6 +1,7 @@
 #include "park/room/visit_panel.h"
 
 #include "app/app_scene_manager.h"
+#include "app/scene_base.h"
 #include "app/scenes.h"
 #include "app/unity_android.h"
 #include "cards/common_card_base.h"
@@ -31,9 +32,15 @@ void VisitPanel::OnStart() {
   ShowFriendship();
   StartTask(SetFriendUserData());
   CheckUserLikeData();
+  StartTask(HideHeaderAndFooter());
+  UnityAndroid::StackEscapeCallback({this, &VisitPanel::OnBackBtn});
+}
+
+// Not before the scene has loaded: until then both are on their way in, and would switch themselves on again.
+Task VisitPanel::HideHeaderAndFooter() {
+  co_await Until([] { return *AppFw::SceneBase::isInitializeScene; });
   HeaderController::HideFooter();
   HeaderController::HideHeader();
-  UnityAndroid::StackEscapeCallback({this, &VisitPanel::OnBackBtn});
 }
 
 Task VisitPanel::SetFriendUserData() {

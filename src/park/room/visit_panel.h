@@ -26,6 +26,7 @@ class VisitPanel : public Component {
   void OnStart() override;
 
  private:
+  Task HideHeaderAndFooter();
   Task SetFriendUserData();
   void ShowCard(const DB::UserProfile&);
   void CheckUserLikeData();
