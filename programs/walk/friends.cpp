@@ -26,7 +26,7 @@ void LikeAndUnfollow(Walk& walk) {
   walk.Save("Follows");
   walk.Tap("Content/1");
   walk.Tap("UserProfile(Clone)/Follow/Release");
-  walk.Strip("Stacking", 6, .05);
+  walk.Wait(.5);
   walk.Save("Unfollow");
   walk.Tap("Unfollow(Clone)/OkBtn");
   walk.Wait(1.5);

@@ -3,8 +3,7 @@
 
 namespace {
 void Pages(Walk& walk) {
-  for (const std::string page : {"Help", "Cache", "Title"})
-    walk.Look("Buttons/" + page + "Btn", page);
+  for (const std::string page : {"Help", "Cache", "Title"}) walk.Look("Buttons/" + page + "Btn", page);
   walk.Open("Buttons/SupportBtn", "Support");
   for (const std::string paper : {"Inquiry", "FrontInquiry", "Information"}) walk.Look("List/" + paper + "Btn", paper);
   walk.Back();

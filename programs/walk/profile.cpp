@@ -9,7 +9,7 @@ void Play(Walk& walk) {
   walk.Arrive("MyProfileScene");
   walk.Tap("UserName/EditBtn");
   walk.Tap("UserNameEdit(Clone)/Field");
-  walk.Type("園霧継鬱園霧継鬱園霧");
+  walk.Type("園霧継鬱設");
   walk.Save("Name");
   walk.Tap("UserNameEdit(Clone)/OkBtn");
   walk.Tap("Comment/EditBtn");

@@ -126,8 +126,7 @@ void ImageSlider::SetSliderValue(float value) {
 void ImageSlider::OnSliderClicked() {
   const Vec2 at = Pointer::Position();
   const float x = SliderCenterTransform->ToLocal({at.x, at.y, 0}).x - MiddleOf(SliderCenterTransform);
-  SetSliderValue((x - StartPosition.x) /
-                 (EndPosition.x - StartPosition.x));
+  SetSliderValue((x - StartPosition.x) / (EndPosition.x - StartPosition.x));
 }
 
 // ---- looks ----------------------------------------------------------------------------------------------------------

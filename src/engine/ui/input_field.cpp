@@ -10,7 +10,7 @@
 namespace engine {
 REGISTER(InputField, Component)
 
-static Ref<InputField> edited;  // the one that gets the keys
+static Ref<InputField> edited;    // the one that gets the keys
 static bool allSelected = false;  // of that one: the next key replaces its text
 
 // The caret, and the line below half-typed text.

@@ -326,7 +326,8 @@ void Read(const SDL_Event& e) {
   auto touch = [&e](Input::Kind kind) {
     Vec2i window = Screen::Size();
     if (SDL_Window* touched = SDL_GetWindowFromID(e.tfinger.windowID)) SDL_GetWindowSize(touched, &window.x, &window.y);
-    waiting->push_back({kind, Screen::FromWindow({e.tfinger.x * float(window.x), e.tfinger.y * float(window.y)}), true});
+    waiting->push_back(
+        {kind, Screen::FromWindow({e.tfinger.x * float(window.x), e.tfinger.y * float(window.y)}), true});
   };
   switch (e.type) {
     case SDL_MOUSEMOTION:

@@ -23,7 +23,9 @@ void NameError::DisabledPurchaseError() {
 
 // ---- the drum: 1 at the top of the way, `max` at its bottom ---------------------------------------------------------
 // Pulled beyond an end it stays on the last number.
-static int NumberAt(float place, float step, int max) { return std::clamp(max - int(std::nearbyint(place / step)), 1, max); }
+static int NumberAt(float place, float step, int max) {
+  return std::clamp(max - int(std::nearbyint(place / step)), 1, max);
+}
 
 void DrumScroll::OnCreate() {
   GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, [this](const PointerEvent&) { isScroll = true; }});

@@ -153,9 +153,7 @@ void FriendPanel::ReleaseFollower() {
 }
 
 // ---- other players --------------------------------------------------------------------------------------------------
-void FriendPanel::InputCheck() {
-  UICommonUtility::ShowHideButton(searchButton, !idInputField->text.empty());
-}
+void FriendPanel::InputCheck() { UICommonUtility::ShowHideButton(searchButton, !idInputField->text.empty()); }
 
 void FriendPanel::OpenIdSearchPop() {
   std::string_view typed = idInputField->text;

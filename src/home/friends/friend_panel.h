@@ -49,7 +49,7 @@ class FriendPanel : public AppFw::PanelBase {
   void SetListData(std::optional<API::FriendData>);
   void SetListDataCore();
   Ref<Object> followTab, followerTab, searchTab;
-  Ref<Object> ListView;                           // what the list is seen in
+  Ref<Object> ListView;  // what the list is seen in
   Ref<Object> follow, follower, listCountObject, sort, noFollowText, noFollowerText, noSearchResultText, releaseButton;
   Ref<Object> randomTab, idSearchTab, idSearch, searchButton, orderAscText, orderDescText;
   Ref<Text> numText, releaseNum;
@@ -80,6 +80,6 @@ class FriendUserData : public Component {
   Ref<CommonCardS> cardData;
   Ref<Text> userName, userLogin, userComment;
   Ref<Object> userParkRankParent, selectObject, friendObject, releaseButton, releaseButtonOn, releaseButtonOff, LikeBtn;
-  Ref<Object> detailHint;  // in place of a button, where the row has none
+  Ref<Object> detailHint;                       // in place of a button, where the row has none
   API::FriendData::Data* friendData = nullptr;  // the panel's
 };

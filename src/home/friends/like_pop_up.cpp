@@ -115,7 +115,8 @@ void LikePopUp::Start(Task load) {
 }
 
 Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
-  for (int i = 0; i < int(tabObjects.size()); ++i) UICommonUtility::ShowHideButton(tabObjects[std::size_t(i)], i == int(tab));
+  for (int i = 0; i < int(tabObjects.size()); ++i)
+    UICommonUtility::ShowHideButton(tabObjects[std::size_t(i)], i == int(tab));
   countText->GetObject().Parent()->SetActive(tab == Tab::FROM);
   for (auto& note : {noLikeReceiveText, noLikeToGiveText, noFriendText}) note->SetActive(false);
   listNum->SetActive(false);  // until this tab has a count of its own

@@ -29,7 +29,8 @@ void PopUpFavoritCard::ShowCurrent(std::int64_t cardId, bool bloom) {
   DB::Card* card = TableManager<DB::Card>::Get(cardId);
   current->GetObject().SetActive(card);
   if (!card) return;
-  current->Set(card, nullptr, nullptr, CommonCardBase::SceneFilter::None, CommonCardBase::AccessoriesFilter::None, false);
+  current->Set(card, nullptr, nullptr, CommonCardBase::SceneFilter::None, CommonCardBase::AccessoriesFilter::None,
+               false);
   current->SetCardImage(*card, bloom);
 }
 
