@@ -166,10 +166,11 @@ void LayoutScroll::PlaceItem(Ref<Object> item, int index) {
     rect->pos.y = -along;
 }
 
-float LayoutScroll::anchoredPosition() const { return std::nearbyint(InfiniteScroll::anchoredPosition()); }
+float LayoutScroll::anchoredPosition() const {
+  return std::min(0.f, std::nearbyint(InfiniteScroll::anchoredPosition()));
+}
 
 void LayoutScroll::Recycle() {
-  if (InfiniteScroll::anchoredPosition() >= 0) return PaddingTopReset();
   InfiniteScroll::Recycle();
   SetPaddingTop();
 }
