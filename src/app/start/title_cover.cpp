@@ -1,7 +1,7 @@
 #include "assets/loading_manager.h"
 
-// From the first download on, the loading screen's picture lies over the title: the title does not come back for a
-// moment between that loading screen and the room's.
+// From the first download on, the loading screen's picture lies over the title, and stays until the next scene's loading
+// screen has faded in: neither the title nor a half-built room shows for a moment between the two.
 class TitleCover : public Component {
  public:
   FIELDS(picture)
@@ -9,8 +9,15 @@ class TitleCover : public Component {
 
  protected:
   void OnUpdate() override {
-    if (*LoadingManager::inLoadingType == LoadingManager::LoadingType::PRE_LOADING) picture->SetActive(true);
+    if (titleHasGone_ && !*LoadingManager::inLoadingStart) return Destroy(GetObject());
+    if (picture->Active() || *LoadingManager::inLoadingType != LoadingManager::LoadingType::PRE_LOADING) return;
+    picture->SetActive(true);
+    GetObject().Persist();
+    Scenes::unloaded.Add({this, [this](const std::string&) { titleHasGone_ = true; }});
   }
+
+ private:
+  bool titleHasGone_ = false;
 };
 
 REGISTER(TitleCover, Component)

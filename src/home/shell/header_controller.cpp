@@ -286,7 +286,7 @@ Task HeaderController::SetTitleUI(std::string key) {
   if (layout.events && *PrepareBattleScene::ToEventID) key = "EventBattleScene";
 
   ShowHeader();
-  SetSubTiele(GetSubTiele());  // its room has changed
+  SetSubTiele(GetSubTiele());                                                // its room has changed
   if (parkRankUpAniamtor->State().name == "In") SetParkRankAnimation(true);  // the show's scene has gone before its end
   if (footer->GetObject().ActiveInTree()) footer->Draw();
   if (TitleBaseType type; FromText(key, type)) {
