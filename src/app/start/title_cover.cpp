@@ -1,7 +1,7 @@
 #include "assets/loading_manager.h"
 
-// From the first download on, the loading screen's picture lies over the title, and stays until the next scene's loading
-// screen has faded in: neither the title nor a half-built room shows for a moment between the two.
+// From the first download on, the loading screen's picture lies over the title until the next scene's loading screen
+// has faded in: neither the title nor a half-built room shows for a moment between the two.
 class TitleCover : public Component {
  public:
   FIELDS(picture)
