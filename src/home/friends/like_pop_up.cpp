@@ -59,8 +59,9 @@ void LikeMemory::Expire() {
 }
 
 bool LikeMemory::Has(std::int64_t user) {
-  Expire();
-  return std::ranges::count(Remembered(), std::to_string(user)) > 0;
+  auto listed = [user] { return std::ranges::count(Remembered(), std::to_string(user)) > 0; };
+  if (listed()) Expire();
+  return listed();
 }
 
 static int Kiseki() {

@@ -74,7 +74,10 @@ void VisitPanel::ShowCard(const DB::UserProfile& profile) {
   object->SetLocalScale({own.x > 0 ? fill * frame.x / own.x : fill, own.y > 0 ? fill * frame.y / own.y : fill, 1});
 }
 
-void VisitPanel::CheckUserLikeData() { LikeRemuneration::ShowState(likeSendBtn, userId); }
+void VisitPanel::CheckUserLikeData() {
+  LikeMemory::Expire();
+  LikeRemuneration::ShowState(likeSendBtn, userId);
+}
 
 Task VisitPanel::OnLikeSendBtn() {
   if (isSendingLike || LikeMemory::Has(userId)) co_return;

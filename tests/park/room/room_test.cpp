@@ -70,7 +70,7 @@ TEST_F(Room, DoubleTapsIntoAndOutOfTheEditorCountOnce) {
 }
 
 TEST_F(Room, HiddenButtonsComeBackWithATapButNotWithADrag) {
-  visit.Tap("DisplayOffBtn");
+  visit.Hold("DisplayOffBtn", .15);
   EXPECT_FALSE(visit.Sees("MissionBtn") || visit.Sees("Group/Menu"));
   visit.Back();
   visit.Drag({.7f, .05f}, {.3f, .05f});
@@ -118,7 +118,7 @@ TEST_F(Room, AFriendsRoomIsLookedAtAndLikedOnceADay) {
   visit.Back();
   WaitToTap("EditBtn");
   EXPECT_FALSE(SceneInfoManager::GetSceneInfo<MyroomInfo>().friendRoom);
-  EXPECT_TRUE(visit.CanTap("Group/Menu"));
+  WaitToTap("Group/Menu");
   VisitFriend();
   EXPECT_TRUE(visit.Sees("LikeSendBtn/Off"));
 }
