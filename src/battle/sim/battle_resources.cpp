@@ -174,7 +174,8 @@ TaskOf<Ref<Object>> GetMyRoomUnitGo(std::string hero, Callback<void(const std::s
 }
 
 void BattleUnitInit(Ref<Object> figure, Colour shadow) {
-  if (Ref<Figure> body = figure ? figure->GetBelow<Figure>(WithHidden) : Ref<Figure>()) body->SetColour("shadow", shadow);
+  if (Ref<Figure> body = figure ? figure->GetBelow<Figure>(WithHidden) : Ref<Figure>())
+    body->SetColour("shadow", shadow);
 }
 
 Task SetBoneFollow(Ref<Object> figure, Entry entry, Callback<bool()> wait) {

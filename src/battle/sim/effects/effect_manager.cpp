@@ -13,9 +13,9 @@ using Around = EffectAttribute::CharacterAround;
 using Folder = EffectManager::EffectFolderType;
 
 constexpr int kCopiesAhead = 5;
-constexpr int kFrontOrder = 100;        // before every figure
-constexpr int kBackOrder = -1;          // behind every figure
-constexpr float kNoStartTime = .001f;   // up to here nobody waits
+constexpr int kFrontOrder = 100;       // before every figure
+constexpr int kBackOrder = -1;         // behind every figure
+constexpr float kNoStartTime = .001f;  // up to here nobody waits
 constexpr float kNoLifeTime = .0001f;
 constexpr float kRadiansPerDegree = .017453292f;
 }  // namespace
@@ -287,7 +287,8 @@ std::vector<EffectManager::EffectTarget> EffectManager::getTargetPosition(const 
 
 void EffectManager::Spawn(const EffectData2* effect, Ref<Object> user, bool isDestoryByAttribute) {
   if (!effect) return;
-  for (const EffectAttribute& attribute : effect->AttributeList) StartTask(spawn(attribute, user, isDestoryByAttribute));
+  for (const EffectAttribute& attribute : effect->AttributeList)
+    StartTask(spawn(attribute, user, isDestoryByAttribute));
 }
 
 Task EffectManager::spawn(EffectAttribute attribute, Ref<Object> user, bool isDestoryByAttribute) {
@@ -305,7 +306,8 @@ Task EffectManager::spawn(EffectAttribute attribute, Ref<Object> user, bool isDe
   }
   onEffectCreated(attribute, copy, target, Around::THESAME);
   if (setFollow(attribute, copy, user->GetAbove<Figure>())) {
-    for (Ref<Object> child : copy->Children()) child->SetLocalPosition(child->LocalPosition() + attribute.OffsetPosition);
+    for (Ref<Object> child : copy->Children())
+      child->SetLocalPosition(child->LocalPosition() + attribute.OffsetPosition);
   }
 
   if (!isDestoryByAttribute) co_return;

@@ -94,7 +94,7 @@ class EffectManager : public SingletonMonoBehavior<EffectManager> {
   static std::vector<EffectTarget> getTargetPosition(const EffectAttribute& attribute, const Stage& stage);
 
   Ref<Object> sfxParentGo;
-  std::map<std::string, Template> sfxPrefabGoDict;     // by path
-  std::map<std::string, Description> effectDataDict;   // by path
+  std::map<std::string, Template> sfxPrefabGoDict;    // by path
+  std::map<std::string, Description> effectDataDict;  // by path
   std::map<std::uint32_t, Ref<Object>> sfxUsingDict;  // by Id
 };

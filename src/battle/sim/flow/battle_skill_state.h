@@ -49,6 +49,6 @@ class BattleSkillState : public utility::State<BattleFSM> {
   Ref<Object> bgGo;
   Vec3 cameraOriPos;
   float cameraOriFov = 0;
-  bool useSkillCamera = false;           // the motion moves the camera by itself
+  bool useSkillCamera = false;            // the motion moves the camera by itself
   Ref<Object> firstShakeGo, lastShakeGo;  // innermost and outermost of what holds the camera
 };

@@ -35,7 +35,9 @@ class SpecialAttackEffectManager : public TimelineExecutor<SpecialAttackEffectMa
 
   void UnRegisterSoundPlayCallback(SoundHandler handler) { onPlaySoundCallback.Remove(handler); }
 
-  bool SendSoundPlayCallback(const std::string& sheet, const std::string& cue) { return onPlaySoundCallback(sheet, cue); }
+  bool SendSoundPlayCallback(const std::string& sheet, const std::string& cue) {
+    return onPlaySoundCallback(sheet, cue);
+  }
 
  protected:
   void Init() override;

@@ -23,7 +23,8 @@ std::string GetDistressTrapInfo(const DB::QuestTrap& row) {
   if (!kind || !trap) return "";
   if (kind == TrapKind::Damage) return fmt::format("{}秒ごとに{}ダメージを与える", trap->sec, trap->amount);
   if (kind == TrapKind::Recover) return fmt::format("{}秒ごとにHPを{}回復する", trap->sec, trap->amount);
-  return fmt::format("{}秒ごとに{}％の{}{}を{}秒間付与する", trap->sec, trap->rate, trap->effect_type == 1 ? "ATK" : "DEF",
-                     trap->buff_type == 1 ? "バフ" : "デバフ", trap->effect_sec);
+  return fmt::format("{}秒ごとに{}％の{}{}を{}秒間付与する", trap->sec, trap->rate,
+                     trap->effect_type == 1 ? "ATK" : "DEF", trap->buff_type == 1 ? "バフ" : "デバフ",
+                     trap->effect_sec);
 }
 }  // namespace DistressTrapUtility
