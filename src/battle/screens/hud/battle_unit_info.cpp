@@ -5,6 +5,7 @@
 #include "battle/sim/battle_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/common_card_base.h"
+#include "net/records/cards.h"
 
 REGISTER(BattleUnitInfo, CardSmallInfoUIBase)
 
