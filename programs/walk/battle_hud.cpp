@@ -28,7 +28,7 @@ void Toughen(bool heroOrEnemy) {
   }
 }
 
-// The first show with the first deck, from the curtain to the victory.
+// The first show with the first deck, from the curtain to the second wave.
 void PlayShow(Walk& walk) {
   BattleVisit::Start(walk, kFirstShow);
   walk.Tap("AutoBtn");
@@ -43,17 +43,23 @@ void PlayShow(Walk& walk) {
   walk.Wait(.3);
   walk.Save("skill-ready");
   BattleVisit::StrikeDown(walk, false);
-  walk.Strip("wave-cleared", 12, .25);
+  walk.Strip("wave-cleared", 15, .25);
+}
 
+// The last wave of a sortie, at double speed, and the victory.
+void PlayBoss(Walk& walk) {
+  BattleVisit::Enter(walk, kSortie);
   BattleVisit::StrikeDown(walk, false);
-  WaitToSee(walk, "Boss");
+  WaitToSee(walk, "SortieBoss");
   walk.Strip("boss-warning", 6, .3);
   BattleVisit::WaitFor(walk, Flow::BATTLE);
+  Toughen(false);
   walk.Tap("SpeedBtn/Speed1");
   walk.Tap("SpeedBtn/Speed2");
   Battle().SetSpecialAttackValue(BattleManager::MAX_SPECIAL_ATTACK_VALUE);
   walk.Wait(1.6);
-  walk.Save("boss-double-speed");
+  walk.Save("boss");
+  walk.Strip("double-speed", 9, .1);
   BattleVisit::StrikeDown(walk, false);
   WaitToSee(walk, "Victory");
   walk.Strip("victory", 6, .3);
@@ -125,6 +131,7 @@ void PlaySpecialAttacks(Walk& walk) {
 }
 
 const Chapter show("hud", Begin::New, PlayShow);
+const Chapter boss("hud-boss", Begin::Advanced, PlayBoss);
 const Chapter traps("hud-traps", Begin::Advanced, PlayTraps);
 const Chapter specialAttacks("hud-special", Begin::Advanced, PlaySpecialAttacks);
 }  // namespace
