@@ -42,9 +42,9 @@ void BattleUnitInfo::showMasterCard() {
 }
 
 void BattleUnitInfo::hideLabels() {
-  for (Ref<Object> label : {evolutionIconGo, organizationGo, efficacyGo, heart01Image->Child("../.."), lvGo, ConvoyGo,
-                            limitBreakGo, hpGo, atkGo, defGo, conversionIconGo, degreeOfReliabilityNumGo, costumeGo,
-                            LvMaxGo, notPossessionGo}) {
+  for (Ref<Object> label :
+       {evolutionIconGo, organizationGo, efficacyGo, heart01Image->Child("../.."), lvGo, ConvoyGo, limitBreakGo, hpGo,
+        atkGo, defGo, conversionIconGo, degreeOfReliabilityNumGo, costumeGo, LvMaxGo, notPossessionGo}) {
     if (label) label->SetActive(false);
   }
 }
