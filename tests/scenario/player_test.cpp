@@ -88,10 +88,10 @@ TEST_F(Scenario, TapsLeadThroughStopsAndRowsWithTheirCommands) {
 }
 
 TEST_F(Scenario, LipsMoveWithAVoiceWhichAutoModeLetsEndAndTheBacklogRepeats) {
-  reader.OpenText(kComet + "【】\n一\n\n" + kVoice + "【】\n二\n\n【】\n三\n\n");
+  reader.OpenText(kComet + "【】\n一\n[PAUSE]\n一\n[PAUSE]\n\n" + kVoice + "【】\n二\n\n【】\n三\n\n");
   visit.Tap("StoryMenuBtn");
   visit.Tap("Buttons/AutoBtn");
-  visit.WaitFor("an open mouth", {anyone, [&] { return visit.Sees("Usually/Mouth"); }}, 5);
+  visit.WaitFor("an open mouth", {anyone, [&] { return visit.Sees("Usually/Mouth"); }}, 8);
   visit.WaitFor("the voice's end", {anyone, [] { return !Plays("VO_ADV_201"); }});
   visit.Wait(.8);
   EXPECT_EQ(reader.Shown(), "二");
@@ -196,6 +196,55 @@ TEST_F(Scenario, TheVolumeWindowMovesTheScenariosVolumesOnly) {
   EXPECT_EQ(*Common::Global::m_SEVolume, .25f);
   EXPECT_EQ(visit.Text("SEVol"), "0.25");
   EXPECT_EQ(visit.Text("BGMVol"), "0.50");
+}
+
+// A panel on the bare stage, as one that talks over other screens is.
+class Guide : public AdvPanelBase {
+ public:
+  FIELDS()
+  using AdvPanelBase::ClearCast;
+
+  void Start(const std::string& script) {
+    tutorialMode = true;
+    m_scenario = script;
+    Initialize();
+  }
+
+  bool OtherCommand(bool isLoop, const ScenarioCommand& cmd) override {
+    if (cmd.m_commond == COMMAND::TUTORIAL_NEXT_SCENARIO) ++ends;
+    return isLoop;
+  }
+
+  void AdvButtonListener(const std::string& btnName) override { pressed = btnName; }
+
+  void DeleteObj() override {}
+
+  int ends = 0;
+  std::string pressed;
+};
+REGISTER(Guide, AdvPanelBase)
+
+TEST_F(Scenario, APanelWithoutMenuPlaysScriptAfterScriptWhileTheGameStandsStill) {
+  const int errors = Log::ErrorCount();
+  Ref<Guide> guide = Copy(Templates::Read(R"(<object><Rect/><Canvas order="15"/><CanvasScaler/>
+    <use template="Adv/Stage" name="Panel"><Guide style="stage"/><object name="Relay"><AdvButtonListener/></object></use>
+  </object>)", "Cover"))->GetBelow<Guide>();
+  Clock::scale = 0;
+  for (int round = 1; round <= 2; ++round) {
+    guide->ClearCast();
+    guide->Start("MiniADV_01_05");
+    visit.WaitFor("the guide", {anyone, [&] { return visit.Sees("Adv_Chara103") && guide->IsAnalys(); }});
+    EXPECT_EQ(guide->Child("Floor/Actors")->ChildCount(), 2);
+    for (int taps = 0; taps < 50 && guide->ends < round; ++taps) {
+      guide->MessageSkip();
+      visit.Wait(.2);
+    }
+    EXPECT_EQ(guide->ends, round);
+  }
+  guide->Get<AdvEngine::AdvButtonListener>("Relay")->OnClick();
+  EXPECT_EQ(guide->pressed, "Relay");
+  EXPECT_EQ(Scenes::Active(), "MyRoomScene");
+  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST(Help, ShowsOnceAndEndsOnItsLastPage) {

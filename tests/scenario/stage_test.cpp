@@ -5,6 +5,7 @@
 #include "scenario/player/adv_text.h"
 #include "scenario/stage/adv_actor.h"
 #include "scenario/stage/adv_atom_player.h"
+#include "scenario/stage/adv_effect.h"
 #include "scenario/stage/shake.h"
 #include "scenario/stage/title_anim.h"
 #include "support/folder_test.h"
@@ -145,6 +146,9 @@ TEST_F(Stage, TitleCardsShowTheirWords) {
   card->NormalShow({"3", "Start", "9"});
   EXPECT_TRUE(card->Child("Words/Team/Cmn_Slc_LabelBase2_01")->ActiveInTree());
   EXPECT_FALSE(card->Child("Words/Team/Cmn_Slc_LabelBase5_01")->ActiveInTree());
+  card->Hide(TitleAnim::AnimType::Normal, report);
+  Step(5);
+  EXPECT_TRUE(card->Enable) << "it is on its way out";
   for (int i = 0; i < 40; ++i, Step(1)) card->Hide(TitleAnim::AnimType::Normal, report);
   EXPECT_EQ(reports, 1);
   EXPECT_FALSE(card->Enable);
@@ -170,6 +174,22 @@ TEST_F(Stage, AShakeDiesDownAndLeavesAllInPlace) {
   Step(20);
   EXPECT_FALSE(shake);
   EXPECT_EQ(target->LocalPosition(), Vec3());
+}
+
+TEST_F(Stage, AnEffectWaitsForItsDelayPlaysOnceAndGoes) {
+  Ref<Object> sparks = Templates::Read(R"(<object><ParticleSystem effect="confetti"/></object>)", "Sparks");
+  Ref<AdvEffect> effect = Copy(sparks)->Add<AdvEffect>(), dormant = Copy(sparks)->Add<AdvEffect>();
+  dormant->seName = "0";
+  effect->SetStartNum(2);
+  effect->SetPosition("-3_1.5");
+  EXPECT_EQ(effect->GetObject().LocalPosition(), (Vec3{-3, 1.5f, 0}));
+  Step(110);
+  EXPECT_TRUE(effect->Get<ParticleSystem>()->Particles().empty());
+  Step(20);
+  EXPECT_FALSE(effect->Get<ParticleSystem>()->Particles().empty());
+  Step(60);
+  EXPECT_FALSE(effect);
+  EXPECT_TRUE(dormant->Get<ParticleSystem>()->Particles().empty());
 }
 
 TEST_F(Stage, ASoundObjectFollowsItsVolumeAndFadesAway) {
