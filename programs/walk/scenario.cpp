@@ -106,7 +106,8 @@ void Effects(Walk& walk) {
 
 // The shortest and the tallest, and every still: no face may stand behind the window.
 void Faces(Walk& walk) {
-  std::string script = "<SETTING_LOAD_BG_IMAGE,AdvBg004_01>\n<SETTING_NAMEBASE,紗月,99>\n<CHANGE_BG_IMAGE,AdvBg004_01,NONE>\n";
+  std::string script =
+      "<SETTING_LOAD_BG_IMAGE,AdvBg004_01>\n<SETTING_NAMEBASE,紗月,99>\n<CHANGE_BG_IMAGE,AdvBg004_01,NONE>\n";
   std::vector<std::string> views;
   const auto show = [&](const std::string& name, const std::string& commands) {
     script += fmt::format("{}【紗月】\n{}\n\n<CLEAR_ACTOR,Hide>\n", commands, name);

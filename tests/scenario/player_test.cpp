@@ -68,8 +68,10 @@ TEST_F(Scenario, TheScriptsOfTheWorldPlayToTheirEndWithoutAnError) {
 
 TEST_F(Scenario, TapsLeadThroughStopsAndRowsWithTheirCommands) {
   visit.Ask("my_profile/edit", {{"first_name", "はなこ"}});
-  reader.OpenText(kComet + "<SETTING_NAMEBASE,紗月,99>\n【紗月】\n『紗月』です\n[PAUSE]\n[ACTOR_CHANGE_MIEN,A,02]\nよろしく\n[PAUSE]\n\n" +
-                  "<CHANGE_ROW>\n<ACTOR_CHANGE_MIEN,A,04>\n【だれか】\n<color=#f00>一行目の文</color>\n二行目\n\n");
+  reader.OpenText(
+      kComet +
+      "<SETTING_NAMEBASE,紗月,99>\n【紗月】\n『紗月』です\n[PAUSE]\n[ACTOR_CHANGE_MIEN,A,02]\nよろしく\n[PAUSE]\n\n" +
+      "<CHANGE_ROW>\n<ACTOR_CHANGE_MIEN,A,04>\n【だれか】\n<color=#f00>一行目の文</color>\n二行目\n\n");
   visit.Wait(3);
   EXPECT_EQ(reader.Shown(), "はなこです\n");
   EXPECT_EQ(visit.Text("Sender/Name"), "はなこ");
@@ -121,9 +123,11 @@ TEST_F(Scenario, LipsMoveWithAVoiceWhichAutoModeLetsEndAndTheBacklogRepeats) {
 }
 
 TEST_F(Scenario, NoCommandHoldsThePlayerUpWhateverItsWords) {
-  std::string script = kComet + "<SETTING_LOAD_BG_IMAGE,Nowhere>\n<SETTING_VIDEO,../../x,No,No>\n<SETTING_VIDEO,none,No,No>\n";
+  std::string script =
+      kComet + "<SETTING_LOAD_BG_IMAGE,Nowhere>\n<SETTING_VIDEO,../../x,No,No>\n<SETTING_VIDEO,none,No,No>\n";
   for (COMMAND command : AllOf<COMMAND>())
-    for (const char* words : {"", ",nobody,1,2,3", ",A,-1,View,View,nan,x", ",A,../..,-3,Out", ",ACTORS,1e30", ",OFF,1,1"})
+    for (const char* words :
+         {"", ",nobody,1,2,3", ",A,-1,View,View,nan,x", ",A,../..,-3,Out", ",ACTORS,1e30", ",OFF,1,1"})
       if ((command != COMMAND::SCENARIO_END && command < COMMAND::SETTING_LOAD_ACTOR) || command > COMMAND::SETTING_END)
         script += "<" + std::string(ToText(command)) + words + ">\n";
   reader.OpenText(script + "<WINDOW_CANVAS>\n【】\nthe end\n\n");
@@ -228,7 +232,9 @@ TEST_F(Scenario, APanelWithoutMenuPlaysScriptAfterScriptWhileTheGameStandsStill)
   const int errors = Log::ErrorCount();
   Ref<Guide> guide = Copy(Templates::Read(R"(<object><Rect/><Canvas order="15"/><CanvasScaler/>
     <use template="Adv/Stage" name="Panel"><Guide style="stage"/><object name="Relay"><AdvButtonListener/></object></use>
-  </object>)", "Cover"))->GetBelow<Guide>();
+  </object>)",
+                                          "Cover"))
+                         ->GetBelow<Guide>();
   Clock::scale = 0;
   for (int round = 1; round <= 2; ++round) {
     guide->ClearCast();

@@ -20,7 +20,8 @@ class Script : public testing::Test {
     reader->SetData(200, text);
     std::string all;
     for (ScenarioCommand record; (record = reader->ReadScenarioCommand()).m_commond != COMMAND::SCENARIO_END;) {
-      all += std::string(ToText(record.m_commond)) + (record.m_commond == COMMAND::PAUSE ? " " + record.m_senderName : "");
+      all +=
+          std::string(ToText(record.m_commond)) + (record.m_commond == COMMAND::PAUSE ? " " + record.m_senderName : "");
       for (std::size_t i = 0; i < record.m_textList.size(); ++i) all += (i ? "|" : "(") + record.m_textList[i];
       all += record.m_textList.empty() ? " " : ") ";
     }

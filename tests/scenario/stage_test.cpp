@@ -29,7 +29,9 @@ class Stage : public FolderTest {
       </object>
       <object name="EmotionIcon01"><object name="Joy"/></object>
       <object name="EmotionIcon02"><object name="Tears"/></object>
-    </object>)", "Hero"))->Get<Actor>();
+    </object>)",
+                                            "Hero"))
+                           ->Get<Actor>();
     actor->StartTask(actor->SetInfo({}, false));
     return actor;
   }
