@@ -5,15 +5,27 @@ using enum ActionState;
 
 ActionLottery ActionLottery::Regular() {
   ActionLottery lottery;
-  lottery.weights_ = {{Wait, 1000}, {Walk, 2000}, {Talk, 1000}, {Wave, 1000}, {Unique, 1000}, {Decomotion, 3000},
-                      {SearchMiniTalkPartner, 1000}, {SearchMiniAdvPartner, 2000}};
+  lottery.weights_ = {{Wait, 1000},
+                      {Walk, 2000},
+                      {Talk, 1000},
+                      {Wave, 1000},
+                      {Unique, 1000},
+                      {Decomotion, 3000},
+                      {SearchMiniTalkPartner, 1000},
+                      {SearchMiniAdvPartner, 2000}};
   return lottery;
 }
 
 ActionLottery ActionLottery::First() {
   ActionLottery lottery;
-  lottery.weights_ = {{Wait, 500}, {Walk, 500}, {Talk, 500}, {Wave, 500}, {Unique, 500}, {Decomotion, 1000},
-                      {SearchMiniTalkPartner, 500}, {MiniStartAdv, 6000}};
+  lottery.weights_ = {{Wait, 500},
+                      {Walk, 500},
+                      {Talk, 500},
+                      {Wave, 500},
+                      {Unique, 500},
+                      {Decomotion, 1000},
+                      {SearchMiniTalkPartner, 500},
+                      {MiniStartAdv, 6000}};
   return lottery;
 }
 

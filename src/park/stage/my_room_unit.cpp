@@ -267,10 +267,10 @@ void MyRoomUnit::StopAnimator() { animator->speed = 0; }
 // ---- from outside ---------------------------------------------------------------------------------------------------
 void MyRoomUnit::OnClick() {
   if (UnitInfo.UnitType != Common::UnitType::Hero) return;
-  const bool inScenario =
-      ActionState == Action::MiniStartAdv || (ActionState == Action::SearchMiniAdvPartner && distPartnerUnit) ||
-      (ActionState == Action::MiniWait && srcPartnerUnit &&
-       srcPartnerUnit->ActionState == Action::SearchMiniAdvPartner);
+  const bool inScenario = ActionState == Action::MiniStartAdv ||
+                          (ActionState == Action::SearchMiniAdvPartner && distPartnerUnit) ||
+                          (ActionState == Action::MiniWait && srcPartnerUnit &&
+                           srcPartnerUnit->ActionState == Action::SearchMiniAdvPartner);
   if (inScenario) return;
 
   const bool tappedBefore = ActionState == Action::Wave || ActionState == Action::Amazed;

@@ -66,7 +66,8 @@ void MyRoomUnit::ReadCell(Common::GridInfo cell) {
   // The grid reaches further than anybody may walk: who was put down out there would never come back.
   const Vec3 place = cell.posi + kIntoCell;
   Path way;
-  if (Floor::FindPath({holdUpPrevPos.x, holdUpPrevPos.z}, {place.x, place.z}, agent->radius, way) == PathStatus::invalid)
+  if (Floor::FindPath({holdUpPrevPos.x, holdUpPrevPos.z}, {place.x, place.z}, agent->radius, way) ==
+      PathStatus::invalid)
     cell.onOther = true;
 
   currentGridInfo = cell;

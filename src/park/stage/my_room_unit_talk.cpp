@@ -78,7 +78,8 @@ Ref<MyRoomUnit> MyRoomUnit::FindPartner() const {
     const std::int32_t hero = unit->UnitInfo.UnitId;
     if (hero == UnitInfo.UnitId) continue;
     const bool idles = unit->ActionState == Action::Wait && unit->agent->Enabled();
-    if (ActionState == Action::SearchMiniTalkPartner ? idles : petitAdv && hero == petitAdv->target_unit_id) return unit;
+    if (ActionState == Action::SearchMiniTalkPartner ? idles : petitAdv && hero == petitAdv->target_unit_id)
+      return unit;
   }
   return {};
 }

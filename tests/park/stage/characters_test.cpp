@@ -30,7 +30,9 @@ class Characters : public testing::Test {
 
   static Vec2 BodyOf(Ref<MyRoomUnit> hero) { return OnScreen(PlaceOf(hero) + Vec3{0, 0, .6f}); }
 
-  static std::string_view MotionOf(Ref<MyRoomUnit> hero) { return hero->GetObject().GetBelow<Animator>()->State().name; }
+  static std::string_view MotionOf(Ref<MyRoomUnit> hero) {
+    return hero->GetObject().GetBelow<Animator>()->State().name;
+  }
 
   template <class Test>
   void WaitFor(const std::string& what, Test test, double seconds = 30) {
@@ -131,18 +133,24 @@ TEST_F(Characters, DroppedOnAnotherBothFallGetUpAndGoOn) {
   Carry(Hero(0), PlaceOf(Hero(3)) + Vec3{.3f, 0, .3f});
   EXPECT_EQ(MotionOf(Hero(0)), "hit");
   EXPECT_EQ(MotionOf(Hero(3)), "hit");
-  WaitFor("both to go on", [] {
-    return Hero(0)->ActionState != Action::HoldUp && Hero(3)->Get<Walker>()->Enabled() &&
-           Stage()->TouchState == Common::TouchState::Wait;
-  }, 6);
+  WaitFor(
+      "both to go on",
+      [] {
+        return Hero(0)->ActionState != Action::HoldUp && Hero(3)->Get<Walker>()->Enabled() &&
+               Stage()->TouchState == Common::TouchState::Wait;
+      },
+      6);
 }
 
 TEST_F(Characters, PickingUpASpeakerEndsTheTalkForBoth) {
-  WaitFor("a talk of two", [this] {
-    return visit.Sees("Balloon(Clone)") && std::ranges::any_of(SpineManager::UnitList(), [](auto& hero) {
-      return hero->ActionState == Action::MiniWait;
-    });
-  }, 240);
+  WaitFor(
+      "a talk of two",
+      [this] {
+        return visit.Sees("Balloon(Clone)") && std::ranges::any_of(SpineManager::UnitList(), [](auto& hero) {
+                 return hero->ActionState == Action::MiniWait;
+               });
+      },
+      240);
   Ref<MyRoomUnit> called = *std::ranges::find(SpineManager::UnitList(), Action::MiniWait, &MyRoomUnit::ActionState);
   called->ActionState = Action::Hold;
   called->StartTask(called->Hold(), "Hold");

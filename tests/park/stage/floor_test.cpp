@@ -126,8 +126,8 @@ TEST(RoomCells, APlaceLeadsBackToItsCell) {
 TEST(ActionLottery, RollsFallToTheActionsInTheirOrder) {
   using enum Common::ActionState;
   auto lottery = Common::ActionLottery::Regular();
-  const std::pair<int, Common::ActionState> cases[] = {
-      {1, Wait}, {999, Wait}, {1000, Walk}, {2999, Walk}, {6000, Decomotion}, {11999, SearchMiniAdvPartner}};
+  const std::pair<int, Common::ActionState> cases[] = {{1, Wait},    {999, Wait},        {1000, Walk},
+                                                       {2999, Walk}, {6000, Decomotion}, {11999, SearchMiniAdvPartner}};
   for (auto [roll, action] : cases) EXPECT_EQ(lottery.At(roll), action) << roll;
   lottery.Remove(Decomotion);
   EXPECT_EQ(lottery.Total(), 9000);
