@@ -22,7 +22,7 @@ void WaitToSee(Walk& walk, const std::string& name) {
 void Toughen(bool heroOrEnemy) {
   for (Ref<BattleUnit> unit : Battle().WaveBattle->UnitsOf(heroOrEnemy)) {
     unit->IsShowDamageText = false;
-    unit->CurrentMaxHP *= 30;
+    unit->CurrentMaxHP = 60000;
     unit->SetCurrentHP(unit->CurrentMaxHP);
     unit->IsShowDamageText = true;
   }

@@ -41,6 +41,7 @@ void BattleUIPanel::PreInitialize() {
   BattleManager::instance()->UnRegisterBattleCallback(listener);
   BattleManager::instance()->RegisterBattleCallback(listener);
   preloadTrapPictures();
+  BattleUtility::PreparePictures(Child("03Canvas"));
 }
 
 void BattleUIPanel::AfterInitialize() {

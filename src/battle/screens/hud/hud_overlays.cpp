@@ -145,7 +145,9 @@ void BattleUIPanel::preloadTrapPictures() {
 }
 
 void BattleUIPanel::onLoadDistressTrapImageFin(const std::string& effectID, Ref<PictureAsset> asset) {
-  if (asset) distressTrapTexture[effectID] = asset->picture;
+  if (!asset) return;
+  asset->picture->Prepare();
+  distressTrapTexture[effectID] = asset->picture;
 }
 
 // As the battle begins: this quest has a trap.

@@ -6,6 +6,7 @@
 #include "app/curve.h"
 #include "app/pool_manager.h"
 #include "assets/asset_bundle_manager.h"
+#include "battle/sim/battle_resources.h"
 
 namespace {
 using Attribute = EffectAttribute;
@@ -168,6 +169,7 @@ Task EffectManager::InitializeSfx(std::string prefab) {
       }
       entry->original = Copy(asset->root, sfxParentGo);
       entry->original->SetActive(false);
+      BattleUtility::PreparePictures(entry->original);
     };
     AssetBundleManager::GetObject<TemplateAsset>(prefab, {this, finish}, {this, [finish] { finish({}); }});
   }

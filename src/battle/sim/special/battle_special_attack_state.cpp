@@ -194,6 +194,7 @@ bool BattleSpecialAttackState::isGeneral() const {
 void BattleSpecialAttackState::OnCutInTextureLoadedFin(const BattleUnitData& hero, Shared<Picture> picture) {
   if (!picture) return;
   picture->pivot = CutInPivot(hero);
+  picture->Prepare();
   cutInSpriteDict[hero.HeroID] = picture;
 }
 
