@@ -2,3 +2,5 @@
 #include "events/event_area.h"
 
 bool EventBonusCharaController::IsGetedBonus(const std::string&) const { return false; }
+
+void EventArea::EventAreaUIManager::SetMissionIcon(std::int64_t) {}
