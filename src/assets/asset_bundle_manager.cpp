@@ -395,6 +395,7 @@ TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> par
 TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, Callback<void(std::string)> done) {
   if (!PlainName(file)) {  // the name stands in a downloaded script
     Log::Error("no name for a movie: " + file);
+    done("");
     return {};
   }
   const std::string local = Paths::Cache() + "/" + file + ".mp4";
@@ -402,9 +403,8 @@ TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, 
     done(local);
     return {};
   }
-  return GetObject<TextAsset>(path + file + ".mp4.bytes", {anyone, [local, done](Ref<TextAsset> movie) {
-                                                             if (movie && WriteFile(local, movie->text)) done(local);
-                                                           }});
+  const auto store = [local, done](Ref<TextAsset> movie) { done(movie && WriteFile(local, movie->text) ? local : ""); };
+  return GetObject<TextAsset>(path + file + ".mp4.bytes", {anyone, store}, {anyone, [done] { done(""); }});
 }
 
 // ---- the title ------------------------------------------------------------------------------------------------------
