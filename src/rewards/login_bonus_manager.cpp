@@ -44,6 +44,12 @@ void PutInFront(Ref<Object> holder) {
 }
 }  // namespace
 
+void LoginBonusManager::OnCreate() {
+  constexpr int kLongestCard = 15;
+  for (int day = int(numSprite.size()) + 1; day <= kLongestCard; ++day)
+    numSprite.push_back(Picture::Find("rewards/days/" + std::to_string(day)));
+}
+
 void LoginBonusManager::SetLoginData(std::vector<std::int32_t> ids) {
   std::erase_if(ids, HasNoCard);
   std::stable_sort(ids.begin(), ids.end(), [](int a, int b) { return CampaignOf(a)->order_num > CampaignOf(b)->order_num; });

@@ -12,6 +12,8 @@
 #include "net/records/player.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
+#include "rewards/login_bonus_manager.h"
+#include "rewards/presents/present_box.h"
 
 REGISTER(MyRoomScene, AppFw::SceneBase)
 REGISTER(RoomPanel, AppFw::PanelBase, OnMissionBtnClicked, OnFriendBtnClicked, OnLikeBtnClicked, OnPresentBtnClicked,
@@ -48,10 +50,13 @@ void MyRoomScene::DoStart() {
   MyRoomAudio::PlayMyRoomBgm();
   UnityAndroid::ResetCallbackAll();
   UnityAndroid::TitleStackCallback();  // there is no way back from home, only out
-  EndLoginBonus();
+  if (loginBonuses_.empty()) return;
+  Ref<LoginBonusManager> cards = GetObject().GetBelow<LoginBonusManager>();
+  cards->SetLoginData(loginBonuses_);
+  cards->SetEndCallback({this, &MyRoomScene::EndLoginBonus});
 }
 
-bool MyRoomScene::IsLoginBonusActive() const { return false; }
+bool MyRoomScene::IsLoginBonusActive() const { return !loginBonuses_.empty(); }
 
 void MyRoomScene::EndLoginBonus() {
   if (loginBonuses_.empty()) return;  // the notices open once a day
@@ -97,7 +102,7 @@ void RoomPanel::OnLikeBtnClicked() {
   if (auto popup = Find<LikePopUp>(WithHidden)) popup->OpenLike();
 }
 
-void RoomPanel::OnPresentBtnClicked() { AppSceneManager::ChangeScene("PresentBox", false); }
+void RoomPanel::OnPresentBtnClicked() { PresentBox::Open(); }
 
 void RoomPanel::OnItemBtnClicked() { ChangeScene<ItemListScene>(); }
 
