@@ -15,7 +15,7 @@ void Play(Walk& walk) {
   walk.PassTime(kDay);
   walk.Restart();
   walk.WaitForScene("TitleScene");
-  walk.Tap({.5f, .5f});
+  walk.Tap(Vec2{.5f, .4f});
   walk.WaitForScene("MyRoomScene");
   Card(walk, "Beginner");
   walk.Strip("Stamp", 12, .12);

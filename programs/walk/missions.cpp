@@ -14,7 +14,9 @@ void SkipBeginnerMissions() {
 }
 
 void Play(Walk& walk) {
-  walk.Ask("attraction/boost_start", {{"attraction_id", std::to_string(OwnRows<DB::UserAttraction>().at(0)->attraction_id)}});
+  const Pairs attraction{{"attraction_id", std::to_string(OwnRows<DB::UserAttraction>().at(0)->attraction_id)}};
+  walk.Ask("attraction/boost_start", attraction);
+  walk.Ask("attraction/boost_end", attraction);
   walk.Wait(1);
   walk.Save("Notice");
   walk.Wait(5);

@@ -42,7 +42,7 @@ void WeekLoginBonus::SetWeek(Ref<Object> card, int day, const std::string& backg
   loginBonusAnimation = front->Get<Animator>();
   baseItemGO = front->Child("StampCard/ItemGroup/ItemOrigin");
   getLoginBonusGO = front->Child("GetItem");
-  charaImage = front->Child("Chara/CardL")->AllBelow<Image>();
+  charaImage = {front->Get<Image>("Chara/CardL/Picture")};
   LoadPicture("Adv/Bg/" + background, card->Get<Image>("BgBackCanvas/Bg/Cmn_SampleAdvBg"));
   LoginBonusBase::SetObjectDate(card, day, 0);
   SetSlot(front->Child("StampCard/Item07"), kSeventhDay, day);
@@ -77,7 +77,7 @@ void EventLoginBonus::SetObjectDate(Ref<Object> card, int day, int) {
   loginBonusAnimation = front->Get<Animator>();
   baseItemGO = grid->Child("SmallItemOrigin");
   getLoginBonusGO = front->Child("GetItem");
-  charaImage = front->Child("Chara/CardL")->AllBelow<Image>();
+  charaImage = {front->Get<Image>("Chara/CardL/Picture")};
   advCharaParent = front->Child("Chara/AdvChara");
   SetBackground(card);
   SetPeriod(front->Child("Rimit"));

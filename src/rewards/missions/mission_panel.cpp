@@ -16,6 +16,7 @@
 #include "rewards/receive_prize_util.h"
 #include "rewards/reward_view.h"
 #include "scenario/mini_tutorial.h"
+#include "ui/infinite_scroll.h"
 
 REGISTER(MissionScene, AppFw::SceneBase)
 REGISTER(MissionPanel, AppFw::PanelBase, OnClickButton, OnClickBannerButton, SetBannerList, OnClickEventButton,
