@@ -13,6 +13,7 @@
 #include "app/task_manager.h"
 #include "assetfw/facade.h"
 #include "assetfw/settings.h"
+#include "assets/latest_load.h"
 #include "assets/loading_manager.h"
 #include "assets/popup_cache.h"
 #include "net/error_manager.h"
@@ -52,6 +53,18 @@ TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done) {
   return AssetBundleManager::GetObject<PictureAsset>(std::move(path), {anyone, [done](Ref<PictureAsset> asset) {
                                                                          if (asset) done(asset->picture);
                                                                        }});
+}
+
+// A picture for an image, unless that has asked for another one meanwhile. reveal: the image is hidden until then.
+TaskHandle PutPicture(std::string path, Ref<Image> image, bool reveal, Callback<void()> done = {}) {
+  const auto arrived = [load = LatestLoad(image), image, reveal, done](Shared<Picture> picture) {
+    if (load.Arrive()) {
+      image->picture = picture;
+      if (reveal) image->SetEnabled(true);
+    }
+    done();
+  };
+  return GetPicture(std::move(path), {anyone, arrived});
 }
 
 // A copy of a template below a parent that may have gone meanwhile.
@@ -214,10 +227,7 @@ void AssetBundleManager::SetDisableObjectCash() {
 
 // ---- pictures -------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetTexture(std::string path, Ref<Image> image, Callback<void()> done) {
-  return GetPicture(std::move(path), {anyone, [image, done](Shared<Picture> picture) {
-                                        if (image) image->picture = picture;
-                                        done();
-                                      }});
+  return PutPicture(std::move(path), image, false, std::move(done));
 }
 
 TaskHandle AssetBundleManager::GetItemSTexture(std::string id, Ref<Image> image) {
@@ -243,6 +253,7 @@ TaskHandle AssetBundleManager::GetStillThumbnailTexture(std::string id, Ref<Imag
 TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Size size, Ref<Image> image, int bloom) {
   const std::string s = Name(size);
   if (image) image->SetEnabled(false);
+  LatestLoad::Cancel(image);  // also for a kind that has no picture
   std::string path;
   switch (type) {
     case ItemType::DIA: path = fmt::format("Items/{0}/Item{0}{1:05}.png", s, Utility::ItemManager::DiamondID); break;
@@ -257,9 +268,7 @@ TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Siz
     case ItemType::SET: Log::Error(fmt::format("Not compatible type {}", ToText(type))); return {};
     default: return {};
   }
-  return GetTexture(kImages + path, image, {anyone, [image] {
-                                              if (image) image->SetEnabled(true);
-                                            }});
+  return PutPicture(kImages + path, image, true);
 }
 
 TaskHandle AssetBundleManager::GetItemTextureForID(ItemType type, std::int64_t id, Size size, Ref<Image> image) {
