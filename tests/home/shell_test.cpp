@@ -38,8 +38,7 @@ class Shell : public testing::Test {
   void Open(const std::string& scene) {
     Scenes::Load(scene);
     player.WaitForScene(scene);
-    if (auto close = player.See("Notice/Popup/PopupCanvas/Window/CloseBtn"); close && close->ActiveInTree())
-      player.Tap("Notice/Popup/PopupCanvas/Window/CloseBtn");
+    if (scene == "MyRoomScene") player.ClearRoom();
     player.Wait(.5);
   }
 

@@ -67,7 +67,7 @@ void ItemListPanel::DoStart() {
 
 void ItemListPanel::InitializeItemList() {
   for (int i = 0; i < int(BtnList.size()); ++i)
-    UICommonUtility::ShowHideButtonOnOnly(BtnList[i], int(currentItemType) == i + 1);
+    UICommonUtility::ShowHideButton(BtnList[i], int(currentItemType) == i + 1);
   itemList = ItemsOf(currentItemType);
   NoItemText->SetActive(itemList.empty());
   RewardView::FillList(layout, int(itemList.size()));

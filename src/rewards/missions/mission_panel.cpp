@@ -17,6 +17,7 @@
 #include "rewards/reward_view.h"
 #include "scenario/mini_tutorial.h"
 #include "ui/infinite_scroll.h"
+#include "ui/ui_common_utility.h"
 
 REGISTER(MissionScene, AppFw::SceneBase)
 REGISTER(MissionPanel, AppFw::PanelBase, OnClickButton, OnClickBannerButton, SetBannerList, OnClickEventButton,
@@ -124,8 +125,8 @@ void MissionPanel::SetList(Tab tab) {
 void MissionPanel::SetTabButton(Tab chosen) {
   for (int i = 0; i < int(offButtonList.size()); ++i) {
     const Tab tab = Tab(i + 1);
-    offButtonList[i]->SetActive(tab == chosen);
-    offButtonList[i]->Parent()->Get<Button>()->SetEnabled(tab != chosen && (tab != Tab::EVENT || !eventIDList.empty()));
+    UICommonUtility::ShowHideButton(offButtonList[i], tab == chosen);
+    offButtonList[i]->Get<Button>()->SetEnabled(tab != chosen && (tab != Tab::EVENT || !eventIDList.empty()));
   }
 }
 

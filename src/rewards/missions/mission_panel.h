@@ -65,7 +65,7 @@ class MissionPanel : public AppFw::PanelBase {
 
   Ref<BaseScrollControllerLayout> scrollController, eventScrollController;
   Ref<Object> scrollParent, eventScrollParent;
-  std::vector<Ref<Object>> offButtonList;  // by tab: its look while it is chosen, a child of its button
+  std::vector<Ref<Object>> offButtonList;  // the tabs by their numbers, like their badges
   std::vector<Ref<MissionBadge>> badgeList;
   Ref<Object> offAllRecirveButton, onAllRecirveButton;
   Ref<Object> disableEventButton;  // covers the tab of events while there are none

@@ -10,6 +10,7 @@
 #include "rewards/reward_view.h"
 #include "ui/infinite_scroll.h"
 #include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
 
 REGISTER(PresentBox, Component, ChangeTab, ReceiveAllPresent)
 
@@ -36,9 +37,9 @@ void PresentBox::ChangeTab(int tab) {
 
 void PresentBox::Set() {
   const bool waiting = boxType == BoxType::Receive;
-  receiveTabButton->SetActive(waiting);
+  UICommonUtility::ShowHideButton(receiveTabButton, waiting);
   receiveTabList->SetActive(waiting);
-  historyTabButton->SetActive(!waiting);
+  UICommonUtility::ShowHideButton(historyTabButton, !waiting);
   historyTabList->SetActive(!waiting);
 
   sortFilter->Initialized({this, &PresentBox::Set});

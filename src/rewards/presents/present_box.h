@@ -40,7 +40,8 @@ class PresentBox : public Component {
   Ref<BaseScrollControllerLayout> baseItemController;
   Ref<Object> noPresent, noHistory;
   Ref<Text> listNumText;
-  Ref<Object> receiveTabButton, receiveTabList, historyTabButton, historyTabList;  // shown on their tabs
+  Ref<Object> receiveTabButton, historyTabButton;
+  Ref<Object> receiveTabList, historyTabList;  // what only their tabs show
   Ref<Object> allReceiveOnButton, allReceiveOffButton;
   Ref<PresentBoxSortFilter> sortFilter;
   Ref<Object> sortRefineOnText;  // says that a filter is on

@@ -4,6 +4,7 @@
 #include "net/own_rows.h"
 #include "net/records/player.h"
 #include "ui/sort_and_filter.h"
+#include "ui/ui_common_utility.h"
 
 REGISTER(PresentBoxSortFilter, Component, OpenFilter, CancelFilter, SortListButton, SortChangeButton)
 
@@ -78,6 +79,6 @@ void PresentBoxSortFilter::ShowMarks() {
   sortButton->Child(2)->SetActive(*presentBoxSortType == SortType::Downer);
   for (int i = 0; i < std::ssize(keyValues); ++i) {
     const bool chosen = IsDefaultSortKey() ? i == 0 : i != 0 && (changeSortKey & int(keyValues[i]));
-    sortListButton->Child(i)->Child("On")->SetActive(chosen);
+    UICommonUtility::ShowHideButton(sortListButton->Child(i), chosen);
   }
 }

@@ -39,7 +39,7 @@ class PresentBoxSortFilter : public Component {
 
   Ref<Object> sortButton;      // its children 1 and 2 say "oldest first" and "newest first"
   Ref<Object> onFilterObject;  // the panel
-  Ref<Object> sortListButton;  // its buttons, each with a child "On"
+  Ref<Object> sortListButton;  // holds its buttons
   Ref<Button> okButton;
   std::vector<DB::UserPresentBox*> presentDataFilter;
   int sortKey = int(PresentFilterType::All);        // applied
