@@ -11,8 +11,11 @@ namespace {
 void AddPresents(Meter& meter, int firstId, int count) {
   std::vector<std::string> rows;
   for (int id = firstId; id < firstId + count; ++id)
-    rows.push_back(fmt::format(R"({{"id":{},"user_id":{},"status":1,"present_type":1,"present_amount":5,"created_at":"{}"}})", id, APIManager::UserId(), (TimeInfo::NowData() - TimeSpan::OfSeconds(id % 977)).Print()));
-  DBManager::Instance().StartTask(DBManager::SetList(fmt::format(R"({{"user_present_box":{}}})", Json::Write(rows)), false));
+    rows.push_back(
+        fmt::format(R"({{"id":{},"user_id":{},"status":1,"present_type":1,"present_amount":5,"created_at":"{}"}})", id,
+                    APIManager::UserId(), (TimeInfo::NowData() - TimeSpan::OfSeconds(id % 977)).Print()));
+  DBManager::Instance().StartTask(
+      DBManager::SetList(fmt::format(R"({{"user_present_box":{}}})", Json::Write(rows)), false));
   meter.Wait(1);
 }
 

@@ -52,7 +52,8 @@ void LoginBonusManager::OnCreate() {
 
 void LoginBonusManager::SetLoginData(std::vector<std::int32_t> ids) {
   std::erase_if(ids, HasNoCard);
-  std::stable_sort(ids.begin(), ids.end(), [](int a, int b) { return CampaignOf(a)->order_num > CampaignOf(b)->order_num; });
+  std::stable_sort(ids.begin(), ids.end(),
+                   [](int a, int b) { return CampaignOf(a)->order_num > CampaignOf(b)->order_num; });
   loginBonusTable = std::move(ids);
   tableCount = 0;
   *Common::SpineManager::IsDontTouch = true;

@@ -50,7 +50,8 @@ void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
     if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED)
       notice->missionIDList.push_back(mission->id);
   }
-  if (!notice->missionIDList.empty() && !notice->showing_.Running()) notice->showing_ = notice->StartTask(notice->ShowAll());
+  if (!notice->missionIDList.empty() && !notice->showing_.Running())
+    notice->showing_ = notice->StartTask(notice->ShowAll());
 }
 
 Task MissionNotice::ShowAll() {

@@ -69,7 +69,8 @@ void PresetBoxSortAndFilterUI::Choose(Choice choice) {
 void PresetBoxSortAndFilterUI::ShowMarks() {
   for (const Choice& choice : choices_) {
     const bool whole = (filter_ & choice.row) == choice.row;
-    UICommonUtility::ShowHideButton(choice.button, choice.bits == choice.row ? whole : !whole && (filter_ & choice.bits));
+    UICommonUtility::ShowHideButton(choice.button,
+                                    choice.bits == choice.row ? whole : !whole && (filter_ & choice.bits));
   }
 }
 

@@ -15,7 +15,8 @@ TEST_F(Calendar, RewardsStayTwoDaysAfterAnAreaAndThreeAfterABattle) {
 
   for (auto c : {Case{1, Open, Open}, Case{0, None, None}, Case{-2 * kDay + 60, Reward, Reward},
                  Case{-2 * kDay - 60, Close, Reward}, Case{-3 * kDay - 60, Close, Close}}) {
-    Has("event", fmt::format(R"({{"id":7,"kind":2,"open_start_date":"{}","open_end_date":"{}"}})", In(-9 * kDay), In(c.end)));
+    Has("event",
+        fmt::format(R"({{"id":7,"kind":2,"open_start_date":"{}","open_end_date":"{}"}})", In(-9 * kDay), In(c.end)));
     EXPECT_EQ(EventUtility::GetEventOpenState(7, EventKind::Area), c.area) << c.end;
     EXPECT_EQ(EventUtility::GetEventOpenState(7, EventKind::Battle), c.battle) << c.end;
     EXPECT_EQ(EventUtility::GetHeldEventList(EventKind::Area).empty(), c.area == Close) << c.end;
@@ -34,7 +35,8 @@ TEST_F(Calendar, TheEndIsThatOfThePresentPhase) {
 TEST_F(Calendar, TheMissionBadgeCountsOwnRewardsOfThisEventAndOfAll) {
   Has("mission", R"({"id":1,"display_tab":3,"event_id":7})", R"({"id":2,"display_tab":3})",
       R"({"id":3,"display_tab":3,"event_id":8})", R"({"id":4,"display_tab":1})");
-  for (int id : {1, 2, 3, 4}) Has("user_mission", fmt::format(R"({{"id":{0},"user_id":3,"mission_id":{0},"status":2}})", id));
+  for (int id : {1, 2, 3, 4})
+    Has("user_mission", fmt::format(R"({{"id":{0},"user_id":3,"mission_id":{0},"status":2}})", id));
   Has("user_mission", R"({"id":9,"user_id":4,"mission_id":1,"status":2})");
   EXPECT_EQ(EventUtility::GetEventMissionCount(7), 2);
 }

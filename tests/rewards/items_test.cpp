@@ -17,7 +17,8 @@ TEST_F(Items, TheScreenLeavesOutWhatHasExpiredAndSaysHowLongTheRestLasts) {
   AppSceneManager::ChangeScene("ItemListScene");
   player.WaitForScene("ItemListScene");
   Ref<ItemListPanel> panel = Find<ItemListPanel>();
-  for (auto [seconds, text] : {std::pair(53 * 3600, "残り2日"), std::pair(19800, "残り5時間"), std::pair(20, "残り0分")}) {
+  for (auto [seconds, text] :
+       {std::pair(53 * 3600, "残り2日"), std::pair(19800, "残り5時間"), std::pair(20, "残り0分")}) {
     Has("item", fmt::format(R"({{"id":1201,"expire_day":"{}"}})", In(seconds)));
     panel->InitializeItemList();
     player.Wait(.1);
@@ -26,7 +27,8 @@ TEST_F(Items, TheScreenLeavesOutWhatHasExpiredAndSaysHowLongTheRestLasts) {
       if (label->Enabled()) shown += label->text;
     EXPECT_EQ(shown, text);
   }
-  Has("item", fmt::format(R"({{"id":1201,"expire_day":"{}"}})", In(-1)), fmt::format(R"({{"id":4202,"tab_id":1,"expire_day":"{}"}})", In(-1)));
+  Has("item", fmt::format(R"({{"id":1201,"expire_day":"{}"}})", In(-1)),
+      fmt::format(R"({{"id":4202,"tab_id":1,"expire_day":"{}"}})", In(-1)));
   panel->InitializeItemList();
   EXPECT_EQ(std::ranges::count(panel->itemList, 1201, &DB::Item::id), 0);
   EXPECT_EQ(panel->itemList.back()->id, 4202) << "the conversion item stays";
@@ -39,7 +41,8 @@ TEST_F(Items, ATicketIsSpentOnceAndItsListAndTheBackKeyAreInOrderAfterwards) {
   const int ticket = noon ? 1402 : 1401, held = Held(ticket);
   const std::string row = std::string("ItemList(Clone)/List/View/Content/") + (noon ? "1" : "0");
   int uses = 0;
-  PopUpManager::OpenPopUp<ItemListPopUp>(PopUpManager::PopUpType::ItemList)->SetItemList(ItemListPopUp::ListType::Ticket, {anyone, [&] { ++uses; }});
+  PopUpManager::OpenPopUp<ItemListPopUp>(PopUpManager::PopUpType::ItemList)
+      ->SetItemList(ItemListPopUp::ListType::Ticket, {anyone, [&] { ++uses; }});
   player.Tap(row + "/UseBtn");
   player.Back();
   player.Tap(row + "/UseBtn");

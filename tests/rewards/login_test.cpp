@@ -39,7 +39,8 @@ TEST_F(LoginCards, EveryGoodRowIsShownOnceAndTheEndIsAlwaysReached) {
 }
 
 TEST_F(LoginCards, TomorrowBeginsAnewAfterTheCardsOwnLastDay) {
-  Has("login_bonus_table", R"({"id":108,"login_bonus_id":1,"day":8,"prize_type":2,"prize_amount":88,"character_message":"@p{$Tomorrow_Item}"})");
+  Has("login_bonus_table",
+      R"({"id":108,"login_bonus_id":1,"day":8,"prize_type":2,"prize_amount":88,"character_message":"@p{$Tomorrow_Item}"})");
   for (auto [day, tomorrow] : {std::pair(107, "キセキ×88"), std::pair(108, "ダイヤ×20")}) {
     Show({day});
     TapAfterStamp();

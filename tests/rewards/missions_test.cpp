@@ -12,7 +12,8 @@ using Status = MissionInfo::Status;
 class Missions : public InTheRoom {
  protected:
   static std::vector<DB::UserMission*> Own(MissionInfo::Type type) {
-    return OwnRows<DB::UserMission>([type](auto& own) { return TableManager<DB::Mission>::Get(own.mission_id)->mission_type == int(type); });
+    return OwnRows<DB::UserMission>(
+        [type](auto& own) { return TableManager<DB::Mission>::Get(own.mission_id)->mission_type == int(type); });
   }
 
   void OpenPage() {
@@ -65,7 +66,8 @@ TEST_F(Missions, AfterTheBeginnersMissionsComeThoseOfEventsOrTheDailyOnes) {
   player.Back();
   player.WaitForScene("MyRoomScene");
   for (auto* own : Own(MissionInfo::Type::BEGINNER)) own->status = int(Status::RECEIVED);
-  Has("event", R"({"id":3001,"open_end_date":"2020-02-01 00:00:00"})", R"({"id":4001,"open_end_date":"2020-02-01 00:00:00"})");
+  Has("event", R"({"id":3001,"open_end_date":"2020-02-01 00:00:00"})",
+      R"({"id":4001,"open_end_date":"2020-02-01 00:00:00"})");
   OpenPage();
   Find<MissionPanel>()->SetBannerList(MissionInfo::Tab::EVENT);
   EXPECT_EQ(Shown().TypeID, MissionInfo::Type::DAILY);

@@ -22,7 +22,9 @@ class Presents : public InTheRoom {
   }
 
   static int Waiting(ItemType kind) {
-    return int(OwnRows<DB::UserPresentBox>([kind](auto& row) { return row.status == 1 && ItemType(row.present_type) == kind; }).size());
+    return int(OwnRows<DB::UserPresentBox>([kind](auto& row) {
+                 return row.status == 1 && ItemType(row.present_type) == kind;
+               }).size());
   }
 
   static PresentBox& Box() { return *Find<PresentBox>(); }
@@ -30,7 +32,8 @@ class Presents : public InTheRoom {
 
 TEST_F(Presents, ReceivingAllTakesOnlyTheKindsThatAreShown) {
   const int diamonds = Utility::ItemManager::GetNum(ItemType::DIA), items = Waiting(ItemType::ITEM);
-  for (auto button : {"FilterBtn", "Kinds/Diamond", "Kinds/Card", "Kinds/Item", "Kinds/Item", "ApplyBtn"}) player.Tap(button);
+  for (auto button : {"FilterBtn", "Kinds/Diamond", "Kinds/Card", "Kinds/Item", "Kinds/Item", "ApplyBtn"})
+    player.Tap(button);
   EXPECT_EQ(Find<PresentBoxSortFilter>()->GetSortType(), "1,5");
 
   // What is cancelled is not applied at the next change of tabs.
@@ -61,8 +64,9 @@ TEST_F(Presents, NeitherTheBackKeyNorASecondTapDisturbsARequest) {
 
 TEST_F(Presents, AThousandRowsNeedAHandfulOfCellsWhichFindTheirWayBack) {
   for (int id = 1000; id < 2000; ++id)
-    Has("user_present_box", fmt::format(R"({{"id":{0},"user_id":{1},"status":1,"present_type":2,"present_amount":{0},"created_at":"{2}"}})",
-                                        id, APIManager::UserId(), In(id)));
+    Has("user_present_box",
+        fmt::format(R"({{"id":{0},"user_id":{1},"status":1,"present_type":2,"present_amount":{0},"created_at":"{2}"}})",
+                    id, APIManager::UserId(), In(id)));
   Box().Set();
   player.Wait(.1);
   Ref<LayoutScroll> list = Box().GetObject().GetBelow<LayoutScroll>();
@@ -81,7 +85,9 @@ TEST_F(Presents, APlainReceiptGivesTheBoxBack) {
   Ref<PopUpBase> level = PopUpManager::instance()->popUpBase[0];
   level->ReleaseBackKey();
   PopUpManager::SubPopCount();
-  level->OpenToResources("Prefabs/Presents/ReceiveManyPresents", {}, {})->Get<ReceiveManyPresentsUI>()->SetData(presents);
+  level->OpenToResources("Prefabs/Presents/ReceiveManyPresents", {}, {})
+      ->Get<ReceiveManyPresentsUI>()
+      ->SetData(presents);
   EXPECT_EQ(std::size_t(player.See("ReceiveManyPresents(Clone)/List/View/Content")->ChildCount()), presents.size());
   player.Tap("ReceiveManyPresents(Clone)/BackBtn");
   EXPECT_TRUE(player.CanTap("ReceiveBtn"));
@@ -90,7 +96,8 @@ TEST_F(Presents, APlainReceiptGivesTheBoxBack) {
 }
 
 TEST_F(Presents, TheSortPopupsPageGivesTheChosenBits) {
-  auto page = Copy(Templates::Get("Prefabs/Presents/PresetBoxSort"), Box().GetObject())->Get<PresetBoxSortAndFilterUI>();
+  auto page =
+      Copy(Templates::Get("Prefabs/Presents/PresetBoxSort"), Box().GetObject())->Get<PresetBoxSortAndFilterUI>();
   std::int64_t chosen = 0;
   page->Initialize({anyone, [&](std::int64_t bits) { chosen = bits; }});
   for (auto button : {"Period/Btn01", "Period/Btn02", "Type/Btn02", "Type/Btn04"}) player.Tap(button);

@@ -54,11 +54,16 @@ TEST_F(Receipts, EachStepOpensWhenTheOneBeforeCloses) {
   auto& goods = reply.goods_recieve_results;
   goods.result_recieved_list = {{3, 1201, 1}, {4, card.over_limit_decoration_id, 1}, {1, 0, 50}, {3, 1201, 2}};
   goods.result_discard_list = {{8, dress, 2}};
-  goods.result_over_limit_list = {{.mst_id = card.id, .before_over_limit_count = 2, .after_over_limit_count = 4, .changed_item_count = 1, .change_item_num_per_card = 10}};
+  goods.result_over_limit_list = {{.mst_id = card.id,
+                                   .before_over_limit_count = 2,
+                                   .after_over_limit_count = 4,
+                                   .changed_item_count = 1,
+                                   .change_item_num_per_card = 10}};
   Begin(Result::MISSION, reply);
   EXPECT_EQ(Find<ReceivesResultMultiplePopup>()->ReceiveTextArray, (Names{"・ブーストチケット×3", "・ダイヤ×50"}));
   EXPECT_TRUE(player.Sees("Messages/MissionDiscarded"));
-  EXPECT_EQ(CloseAll(), (Names{"ReceivesResultMultiple", "LimitBreakMultiple", "ConversionSingle", "ReceivesResultSingle"}));
+  EXPECT_EQ(CloseAll(),
+            (Names{"ReceivesResultMultiple", "LimitBreakMultiple", "ConversionSingle", "ReceivesResultSingle"}));
   EXPECT_EQ(UnityAndroid::EscapeCallbackCount(), backKeyEntries);
 }
 
@@ -85,7 +90,8 @@ TEST_F(Receipts, PagesOfAScreensOwnPopupPanel) {
   Ref<Object> panel = Copy(Templates::Get("Prefabs/Items/ItemListPopupUI"), FindObject("UsuallyCanvas"));
   Ref<ItemUsePopup> question = Copy(Templates::Get("Prefabs/Items/ItemUsePanel"), panel)->Get<ItemUsePopup>();
   int oks = 0;
-  question->Initialize(ItemUsePopup::ItemUseType::EVENT, ItemType::ITEM, 1202, Held(1202) + 1, {anyone, [&] { ++oks; }});
+  question->Initialize(ItemUsePopup::ItemUseType::EVENT, ItemType::ITEM, 1202, Held(1202) + 1,
+                       {anyone, [&] { ++oks; }});
   player.Wait(.5);
   EXPECT_EQ(player.Text("Cost/Held/Num"), fmt::format("<color=#ff0000>{}</color>", Held(1202)));
   EXPECT_FALSE(question->Child("OkBtn")->Active());
@@ -99,7 +105,8 @@ TEST_F(Receipts, PagesOfAScreensOwnPopupPanel) {
   player.WaitFor("the item to be spent", {anyone, [&] { return Held(1202) == before - 1; }});
   player.Wait(.5);
 
-  auto costumes = Copy(Templates::Get("Prefabs/Rewards/ReceiveCostumeMultipleUI"), panel)->Get<ReceiveCostumeMultipleUI>();
+  auto costumes =
+      Copy(Templates::Get("Prefabs/Rewards/ReceiveCostumeMultipleUI"), panel)->Get<ReceiveCostumeMultipleUI>();
   costumes->Initialize({dress, dress});
   EXPECT_EQ(costumes->GetObject().AllBelow<ReceiveCostumeUI>().size(), 2u);
 }

@@ -11,9 +11,11 @@ class RewardRules : public RowsTest {
  protected:
   // Status 0: the player has no row. The player's row has the id + 10.
   static void Mission(int id, MissionInfo::Type type, int status, const std::string& more = "\"link\":0") {
-    Has("mission", fmt::format(R"({{"id":{0},"order_num":{0},"mission_type":{1},"close_at":"{2}"}})", id, int(type), In(kDay)),
+    Has("mission",
+        fmt::format(R"({{"id":{0},"order_num":{0},"mission_type":{1},"close_at":"{2}"}})", id, int(type), In(kDay)),
         fmt::format(R"({{"id":{},{}}})", id, more));
-    if (status) Has("user_mission", fmt::format(R"({{"id":{},"user_id":3,"mission_id":{},"status":{}}})", id + 10, id, status));
+    if (status)
+      Has("user_mission", fmt::format(R"({{"id":{},"user_id":3,"mission_id":{},"status":{}}})", id + 10, id, status));
   }
 
   static std::vector<std::int64_t> Ids(const MissionInfo& list) {
@@ -63,7 +65,8 @@ TEST_F(RewardRules, AParkRankIsCalledByItsLetter) {
 TEST_F(RewardRules, PresentsWaitNinetyDays) {
   const DateTime now = TimeInfo::NowData();
   EXPECT_EQ(PresentDataManager::GetLeftTimeToReceive(now.AddDays(-91)).ticks, 0);
-  EXPECT_EQ(PresentDataManager::GetLeftTimeToReceive(now.AddDays(-90) + TimeSpan::OfSeconds(kHour)).TotalSeconds(), kHour);
+  EXPECT_EQ(PresentDataManager::GetLeftTimeToReceive(now.AddDays(-90) + TimeSpan::OfSeconds(kHour)).TotalSeconds(),
+            kHour);
 }
 
 TEST_F(RewardRules, TheManagersListsFollowStatusFilterAndOrder) {
@@ -71,8 +74,8 @@ TEST_F(RewardRules, TheManagersListsFollowStatusFilterAndOrder) {
       R"({"id":2,"user_id":3,"status":2,"present_type":1})", R"({"id":3,"user_id":3,"status":1,"present_type":3})",
       R"({"id":4,"user_id":3,"status":1,"present_type":1})");
   constexpr int kAnyPeriodAndDiamonds = 0b111;
-  const auto list = PresentDataManager::instance().GetPresentList(PresentDataManager::PresentType::WAIT_FOR_RECEIVE,
-                                                                  TableDataSortingOrder::DESCEND, kAnyPeriodAndDiamonds);
+  const auto list = PresentDataManager::instance().GetPresentList(
+      PresentDataManager::PresentType::WAIT_FOR_RECEIVE, TableDataSortingOrder::DESCEND, kAnyPeriodAndDiamonds);
   ASSERT_EQ(list.size(), 2u);
   EXPECT_EQ(list[0].UserPresentID, 4);
   EXPECT_EQ(list[1].UserPresentID, 1);
@@ -82,7 +85,8 @@ TEST_F(RewardRules, ASpeechHasPagesAndNamesTomorrowsReward) {
   DB::LoginBonusTable tomorrow;
   tomorrow.prize_type = 2;
   tomorrow.prize_amount = 50;
-  const auto pages = LoginBonusBase::GetCharaText("おはよう\n\n<CHANGE_MIEN 2>\nだぞ@p明日は{$Tomorrow_Item}@p", &tomorrow);
+  const auto pages =
+      LoginBonusBase::GetCharaText("おはよう\n\n<CHANGE_MIEN 2>\nだぞ@p明日は{$Tomorrow_Item}@p", &tomorrow);
   ASSERT_EQ(pages.size(), 3u);
   EXPECT_EQ(pages[0].serif, "おはよう\nだぞ\n");
   EXPECT_EQ(pages[1].serif, "明日はキセキ×50\n");

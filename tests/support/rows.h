@@ -10,7 +10,8 @@
 template <class... Row>
 void Has(const char* table, Row... rows) {
   const std::vector<std::string> list{rows...};
-  auto merge = DBManager::Instance().StartTask(DBManager::SetList(fmt::format("{{\"{}\":{}}}", table, Json::Write(list)), false));
+  auto merge = DBManager::Instance().StartTask(
+      DBManager::SetList(fmt::format("{{\"{}\":{}}}", table, Json::Write(list)), false));
   while (merge.Running()) Loop::Step(0);
 }
 

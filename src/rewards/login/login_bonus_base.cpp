@@ -73,7 +73,9 @@ void LoginBonusBase::Set(const DB::LoginBonusTable& granted, Callback<void()> en
   status = LoginBonusStatus::TAP_BEFORE;
 }
 
-const DB::LoginBonus& LoginBonusBase::Campaign() const { return *TableManager<DB::LoginBonus>::Get(today->login_bonus_id); }
+const DB::LoginBonus& LoginBonusBase::Campaign() const {
+  return *TableManager<DB::LoginBonus>::Get(today->login_bonus_id);
+}
 
 const DB::LoginBonusTable* LoginBonusBase::RowOfDay(int day) const {
   const auto found = std::ranges::find(loginBonusTable, day, &DB::LoginBonusTable::day);

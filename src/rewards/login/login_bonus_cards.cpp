@@ -17,7 +17,8 @@ constexpr const char* kDate = "yyyy/MM/dd HH:mm";
 // Hidden until it is there.
 void LoadPicture(const std::string& path, Ref<Image> image) {
   image->SetEnabled(false);
-  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/" + path, image, {image, [image] { image->SetEnabled(true); }});
+  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/" + path, image,
+                                 {image, [image] { image->SetEnabled(true); }});
 }
 }  // namespace
 
@@ -55,7 +56,8 @@ void ComeBackLoginBonus::Load() {
 
 void ComeBackLoginBonus::SetObjectDate(Ref<Object> card, int day, int) {
   charaText = card->Get<Text>("BgFrontCanvas/Chara/SpeechBalloon/Text");
-  card->Get<Text>("BgFrontCanvas/Limit/LimitText")->text = "受け取り期間　" + Campaign().close_at.Format(kDate) + "まで";
+  card->Get<Text>("BgFrontCanvas/Limit/LimitText")->text =
+      "受け取り期間　" + Campaign().close_at.Format(kDate) + "まで";
   SetWeek(card, day, "AdvBg001_01.png");
 }
 
@@ -103,7 +105,8 @@ void EventLoginBonus::SetBackground(Ref<Object> card) {
   back->Child("Design")->SetActive(!ownBackground);
   back->Child("Specify")->SetActive(ownBackground);
   logoImaeg->GetObject().SetActive(ownLogo);
-  if (ownBackground) LoadPicture(fmt::format("LoginBonus/{0}/LoginBonusBg{0}.png", campaign.id), back->Get<Image>("Specify"));
+  if (ownBackground)
+    LoadPicture(fmt::format("LoginBonus/{0}/LoginBonusBg{0}.png", campaign.id), back->Get<Image>("Specify"));
   if (ownLogo) LoadPicture(fmt::format("LoginBonus/{0}/LoginBonusLogo{0}.png", campaign.id), logoImaeg);
 }
 

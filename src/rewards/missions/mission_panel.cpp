@@ -132,7 +132,8 @@ void MissionPanel::SetTabButton(Tab chosen) {
 
 void MissionPanel::DataUpdate(Tab tab) {
   // The last of the beginner's rewards may just have been taken.
-  if (tab == Tab::EVENT && !eventIDList.empty() && eventMissionInfo[0].TypeID == MissionInfo::Type::BEGINNER) CheckEvent();
+  if (tab == Tab::EVENT && !eventIDList.empty() && eventMissionInfo[0].TypeID == MissionInfo::Type::BEGINNER)
+    CheckEvent();
   tabID = tab == Tab::EVENT && eventIDList.empty() ? Tab::DAILY : tab;
   const bool isEvent = tabID == Tab::EVENT;
   SetTabButton(tabID);
@@ -165,7 +166,9 @@ void MissionPanel::UpdateBadge() {
   badgeList[int(Tab::EVENT) - 1]->Set(ofEvents);
 }
 
-void MissionPanel::Recirve(int index) { StartTask(Receive(std::to_string(Shown().MissionList.at(index).UserMissionID))); }
+void MissionPanel::Recirve(int index) {
+  StartTask(Receive(std::to_string(Shown().MissionList.at(index).UserMissionID)));
+}
 
 void MissionPanel::OnClickAllRecirveButton() {
   if (Shown().EnableRecirve()) StartTask(Receive(Shown().GetAllReceiveCSV()));

@@ -44,7 +44,9 @@ void MissionEventBannerNode::Show(MissionInfo::Type type, std::int64_t eventID, 
                                  {this, [this] { banner->GetObject().SetActive(true); }});
 }
 
-void MissionEventBannerNode::OnClick() { GetObject().GetAbove<MissionPanel>()->OnClickEventButton(GetObject().Index()); }
+void MissionEventBannerNode::OnClick() {
+  GetObject().GetAbove<MissionPanel>()->OnClickEventButton(GetObject().Index());
+}
 
 void MissionEventBanner::Show(MissionInfo::Type type, const std::vector<std::int64_t>& eventIDList, int chosen) {
   Object& row = bannerNodeParent->GetObject();

@@ -34,8 +34,8 @@ void PresentBoxSortFilter::Initialized(Callback<void()> ok) {
 }
 
 void PresentBoxSortFilter::SetData() {
-  presentDataFilter =
-      OwnRows<DB::UserPresentBox>([this](auto& present) { return sortKey == kAll || HasKind(sortKey, present.present_type); });
+  presentDataFilter = OwnRows<DB::UserPresentBox>(
+      [this](auto& present) { return sortKey == kAll || HasKind(sortKey, present.present_type); });
   Utility::SortAndFilter::GetSortList(presentDataFilter, "created_at", *presentBoxSortType);
 }
 

@@ -10,7 +10,9 @@ class PresentDataManager : public Singleton<PresentDataManager> {
   // DB::UserPresentBox::status.
   MEMBER_ENUM(PresentType, WAIT_FOR_RECEIVE = 1, HISTORY)
   MEMBER_ENUM(PresentOperation, ADD_NEW_PRESENT, REMOVE_PRESENT)
+
   enum Receivable { EXPIRED = 1, RECEIVABLE = 2 };
+
   static constexpr int MAX_PRESENT_NUM = 500;
   static constexpr int kNoDeadline = -1;
 

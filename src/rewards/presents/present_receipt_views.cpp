@@ -14,7 +14,8 @@ REGISTER(ReceiveOnePresentUI, PresentReceiptView)
 namespace {
 Utility::BaseItemData ThingOf(const DB::UserPresentBox& present) {
   const auto type = Utility::Const::ItemType(present.present_type);
-  return Utility::ItemManager::GetItem(type, present.present_id, present.present_amount).value_or(Utility::BaseItemData());
+  return Utility::ItemManager::GetItem(type, present.present_id, present.present_amount)
+      .value_or(Utility::BaseItemData());
 }
 }  // namespace
 
