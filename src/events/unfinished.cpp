@@ -4,3 +4,5 @@
 bool EventBonusCharaController::IsGetedBonus(const std::string&) const { return false; }
 
 void EventArea::EventAreaUIManager::SetMissionIcon(std::int64_t) {}
+
+REGISTER(EventArea::EventAreaUIManager, Component)
