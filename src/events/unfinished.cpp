@@ -6,3 +6,7 @@ bool EventBonusCharaController::IsGetedBonus(const std::string&) const { return 
 void EventArea::EventAreaUIManager::SetMissionIcon(std::int64_t) {}
 
 REGISTER(EventArea::EventAreaUIManager, Component)
+
+void EventArea::EventAreaUIManager::OnSelectExchangeCharactor(std::int64_t) {}
+
+void EventArea::EventAreaUIManager::OnSelectBonusCharactor(Ref<MyRoomUnit>) {}

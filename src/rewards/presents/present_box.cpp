@@ -4,7 +4,7 @@
 
 #include "app/task_manager.h"
 #include "net/records/player.h"
-#include "park/room/my_room_scene.h"
+#include "park/room/room_panel.h"
 #include "rewards/presents/present_box_sort_filter.h"
 #include "rewards/receive_prize_util.h"
 #include "rewards/reward_view.h"
