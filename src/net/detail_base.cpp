@@ -54,6 +54,11 @@ std::string ScoutKind(int id) {
   return Word({"ダイヤスカウト", "コインガチャ", "いずれかのガチャ"}, id, "いずれかのガチャ");
 }
 
+std::string HeroName(int id) {
+  auto* hero = TableManager<DB::Unit>::Get(id);
+  return hero ? hero->name_f + " " + hero->name_l : Any;
+}
+
 std::string EventItem(int id) { return NameOrLogged<DB::Item>(id, "イベントアイテム", "のアイテムを登録して下さい"); }
 
 std::string TradeCharacter(int id) {
@@ -70,6 +75,8 @@ struct Kind {
 
 constexpr Kind kinds[] = {
     {"Item", NameOf<DB::Item>, false, true},
+    {"AttractionDetail", NameOf<DB::Attraction>, false, true},
+    {"UnitDetail", HeroName, true, true},
     {"RaidBoss", RaidLevel, false, true},
     {"EventQuest", EventLevel, false, true},
     {"HeroCard", NameOf<DB::Team>, true, true},

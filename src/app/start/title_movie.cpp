@@ -8,6 +8,7 @@
 #include "assets/audio_manager.h"
 #include "net/network_config.h"
 #include "ui/pop_up_manager.h"
+#include "app/start/slide_in_menu.h"
 
 namespace {
 constexpr const char* sheet = "Sound_OnROM";
@@ -113,20 +114,9 @@ void TitlePanel::SkipMovie() {
 
 // ---- the menu that slides in ----------------------------------------------------------------------------------------
 
-void TitlePanel::OnMenuBtnClicked() {
-  auto animator = Get<Animator>();
-  animator->SetEnabled(true);
-  animator->Play("In", 0, 0);
-  MenuGo->SetActive(true);
-}
+void TitlePanel::OnMenuBtnClicked() { SlideInMenu::Open(Get<Animator>(), MenuGo); }
 
-Task TitlePanel::OnCancelBtnClicked() {
-  auto animator = Get<Animator>();
-  animator->Play("Out", 0, 0);
-  co_await Until([animator] { return animator->State().name == "Out" && animator->State().time >= 1; });
-  animator->SetEnabled(false);
-  MenuGo->SetActive(false);
-}
+Task TitlePanel::OnCancelBtnClicked() { return SlideInMenu::Close(Get<Animator>(), MenuGo); }
 
 void TitlePanel::OnMovieBtnClicked() {
   state_ = titleState::MOVIE_PLAY;
