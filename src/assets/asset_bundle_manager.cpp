@@ -13,6 +13,7 @@
 #include "app/task_manager.h"
 #include "assetfw/facade.h"
 #include "assetfw/settings.h"
+#include "assets/latest_load.h"
 #include "assets/loading_manager.h"
 #include "assets/popup_cache.h"
 #include "net/error_manager.h"
@@ -54,6 +55,18 @@ TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done) {
                                                                        }});
 }
 
+// A picture for an image, unless that has asked for another one meanwhile. reveal: the image is hidden until then.
+TaskHandle PutPicture(std::string path, Ref<Image> image, bool reveal, Callback<void()> done = {}) {
+  const auto arrived = [load = LatestLoad(image), image, reveal, done](Shared<Picture> picture) {
+    if (load.Arrive()) {
+      image->picture = picture;
+      if (reveal) image->SetEnabled(true);
+    }
+    done();
+  };
+  return GetPicture(std::move(path), {anyone, arrived});
+}
+
 // A copy of a template below a parent that may have gone meanwhile.
 TaskHandle GetCopy(std::string path, Ref<Object> parent, AssetBundleManager::Made done, Callback<void()> failed = {}) {
   auto place = [parent, done, failed](Ref<TemplateAsset> asset) {
@@ -67,6 +80,13 @@ std::string Failure(std::string_view code, const std::string& reason, BriskletSt
   auto flag = [](bool on) { return on ? "True" : "False"; };
   return fmt::format("{}\n\n{}\n\ninMaintenance:{} isAuthFailed:{}", code, reason, flag(status.inMaintenance),
                      flag(status.isAuthFailed));
+}
+
+Brisklet::ListFailed Report(Callback<void()> failed) {
+  return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
+            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
+            failed();
+          }};
 }
 
 // Somebody else may be fetching the list already.
@@ -101,7 +121,7 @@ TaskOf<bool> HaveList() {
     Answer<bool> listed;
     Callback<void(bool)> give = listed;
     Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(
-        {anyone, [give] { give(true); }},
+        {anyone, [give](Brisklet::ListDownloadResult) { give(true); }},
         {anyone,
          [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
@@ -194,6 +214,17 @@ TaskOf<Shared<Picture>> AssetBundleManager::LoadPicture(std::string path) {
   co_return asset ? asset->picture : Shared<Picture>();
 }
 
+void AssetBundleManager::LoadScene(std::string assetName, LoadMode mode, Callback<void()> loaded) {
+  Log::Debug("AssetBundle ダウンロード 開始 : " + assetName);
+  auto sceneFailed = [](std::string, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus status) {
+    Log::Error("シーンの読み込み 失敗\n\n" + Failure(ToText(error), reason, status));
+  };
+  auto load = [=](Brisklet::ListDownloadResult) {
+    Brisklet::AssetBundle_LoadScene(assetName, mode, {anyone, [loaded](std::string) { loaded(); }}, {anyone, sceneFailed});
+  };
+  Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, load}, Report({}), kPatience);
+}
+
 static void LogCacheUsers(const char* call) {
   Log::Debug(fmt::format("$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$ AssetBundleManager {}() _cashRefCount = {}", call,
                          loads->cacheUsers));
@@ -214,10 +245,7 @@ void AssetBundleManager::SetDisableObjectCash() {
 
 // ---- pictures -------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetTexture(std::string path, Ref<Image> image, Callback<void()> done) {
-  return GetPicture(std::move(path), {anyone, [image, done](Shared<Picture> picture) {
-                                        if (image) image->picture = picture;
-                                        done();
-                                      }});
+  return PutPicture(std::move(path), image, false, std::move(done));
 }
 
 TaskHandle AssetBundleManager::GetItemSTexture(std::string id, Ref<Image> image) {
@@ -243,6 +271,7 @@ TaskHandle AssetBundleManager::GetStillThumbnailTexture(std::string id, Ref<Imag
 TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Size size, Ref<Image> image, int bloom) {
   const std::string s = Name(size);
   if (image) image->SetEnabled(false);
+  LatestLoad::Cancel(image);  // also for a kind that has no picture
   std::string path;
   switch (type) {
     case ItemType::DIA: path = fmt::format("Items/{0}/Item{0}{1:05}.png", s, Utility::ItemManager::DiamondID); break;
@@ -257,9 +286,7 @@ TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Siz
     case ItemType::SET: Log::Error(fmt::format("Not compatible type {}", ToText(type))); return {};
     default: return {};
   }
-  return GetTexture(kImages + path, image, {anyone, [image] {
-                                              if (image) image->SetEnabled(true);
-                                            }});
+  return PutPicture(kImages + path, image, true);
 }
 
 TaskHandle AssetBundleManager::GetItemTextureForID(ItemType type, std::int64_t id, Size size, Ref<Image> image) {
@@ -409,13 +436,6 @@ TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, 
 
 // ---- the title ------------------------------------------------------------------------------------------------------
 namespace {
-Brisklet::ListFailed Report(Callback<void()> failed) {
-  return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
-            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
-            failed();
-          }};
-}
-
 Callback<void()> Welcome(Callback<void()> done) {
   return {anyone, [done] {
             Log::Debug("リストのダウンロード 成功");
@@ -427,10 +447,11 @@ Callback<void()> Welcome(Callback<void()> done) {
 Task FetchList(Callback<void()> done, Callback<void()> failed) {
   co_await OtherDownloads();
   const auto urls = Brisklet::OnAssetBundleListUrlsRequired();
+  const Brisklet::ListDone welcome{anyone, [done](Brisklet::ListDownloadResult) { Welcome(done)(); }};
   if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty())
-    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], Welcome(done), Report(failed), kPatience);
+    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], welcome, Report(failed), kPatience);
   else
-    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Welcome(done), Report(failed), kPatience);
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(welcome, Report(failed), kPatience);
 }
 
 constexpr std::int64_t kMegabyte = 1024 * 1024;
@@ -540,7 +561,7 @@ Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callbac
   Brisklet::AssetBundle_PreloadByList(std::move(bundles), {run, &Preload::Before}, {run, &Preload::Progress},
                                       {run, &Preload::Done},
                                       {run,
-                                       [run](int code, std::string reason) {
+                                       [run](int code, std::string reason, BriskletStatus) {
                                          Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
                                          run->failed();
                                          Destroy(run);

@@ -67,16 +67,14 @@ std::string TradeCharacter(int id) {
 
 // ---- the kinds
 // ------------------------------------------------------------------------------------------------------------------
-struct Kind {
+struct DetailKind {
   const char* className;
   std::string (*name)(int id);
   bool value, count;  // whether "{value}" and "{count}" are filled too
 };
 
-constexpr Kind kinds[] = {
+constexpr DetailKind kinds[] = {
     {"Item", NameOf<DB::Item>, false, true},
-    {"AttractionDetail", NameOf<DB::Attraction>, false, true},
-    {"UnitDetail", HeroName, true, true},
     {"RaidBoss", RaidLevel, false, true},
     {"EventQuest", EventLevel, false, true},
     {"HeroCard", NameOf<DB::Team>, true, true},
@@ -98,7 +96,7 @@ constexpr Kind kinds[] = {
 
 class NamedDetail : public DetailBase {
  public:
-  NamedDetail(const Kind& kind, std::string detail, const std::string& value)
+  NamedDetail(const DetailKind& kind, std::string detail, const std::string& value)
       : DetailBase(std::move(detail), value), kind_(kind) {}
 
   std::string GetDetail() override {
@@ -110,7 +108,7 @@ class NamedDetail : public DetailBase {
   }
 
  private:
-  const Kind& kind_;
+  const DetailKind& kind_;
 };
 
 class TeamBuffDetail : public DetailBase {
@@ -180,4 +178,14 @@ Shared<DetailBase> Utility::ValuePurse::DetailData(std::string detail, std::stri
   for (auto& kind : kinds)
     if (className == kind.className) return new NamedDetail(kind, std::move(detail), value);
   return new DetailBase(std::move(detail), value);
+}
+
+Shared<DetailBase> AttractionDetail(std::string detail, const std::string& value) {
+  static constexpr DetailKind kind{"", NameOf<DB::Attraction>, false, true};
+  return new NamedDetail(kind, std::move(detail), value);
+}
+
+Shared<DetailBase> UnitDetail(std::string detail, const std::string& value) {
+  static constexpr DetailKind kind{"", HeroName, true, true};
+  return new NamedDetail(kind, std::move(detail), value);
 }

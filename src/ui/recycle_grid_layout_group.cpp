@@ -98,6 +98,7 @@ void RecycleGridLayoutGroup::OnMoveScrollEvent() {
   if (!ready_ || count_ == 0) return;
   HideOutside(ViewTop(), ViewBottom());
   ShowInside(ViewTop(), ViewBottom());
+  if (spareRow) MakeSpareRow();
 }
 
 void RecycleGridLayoutGroup::UpdateListAll() {
@@ -130,10 +131,7 @@ Ref<ListItemContent> RecycleGridLayoutGroup::RecycleListItem(int index) {
     cell->GetObject().SetParent(GetObject(), Keep::Nothing);
     cell->GetObject().SetActive(true);
   } else {
-    Ref<Object> made = Copy(listItemPrefab, GetObject(), Keep::Nothing);
-    Anchors::Parse("top-left", made->GetOrAdd<Rect>()->at);
-    made->SetActive(true);
-    cell = made->GetOrAdd<ListItemContent>();
+    cell = MakeCell(GetObject());
   }
   shown_[index] = cell;
   cell->GetObject().name = std::to_string(index);
@@ -150,6 +148,21 @@ Ref<ListItemContent> RecycleGridLayoutGroup::RecycleListItem(int index) {
   else
     done();
   return cell;
+}
+
+Ref<ListItemContent> RecycleGridLayoutGroup::MakeCell(Ref<Object> parent) {
+  Ref<Object> made = Copy(listItemPrefab, parent, Keep::Nothing);
+  Anchors::Parse("top-left", made->GetOrAdd<Rect>()->at);
+  made->SetActive(true);
+  return made->GetOrAdd<ListItemContent>();
+}
+
+void RecycleGridLayoutGroup::MakeSpareRow() {
+  const int mostInView = lineCount * (int(View()->Size().y / Pitch().y) + 2);
+  while (int(shown_.size() + parked_.size()) < std::min(count_, mostInView)) {
+    parked_.push_back(MakeCell(recycleBox_));
+    parked_.back()->GetObject().SetActive(false);
+  }
 }
 
 void RecycleGridLayoutGroup::HideListItem(Ref<ListItemContent> cell) {
