@@ -1,10 +1,10 @@
 #include "app/account.h"
 #include "app/game_const.h"
 #include "net/db_manager.h"
+#include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "net/error_manager.h"
 
 namespace Account {
 APIManager::Params LoginParams() {
@@ -13,7 +13,8 @@ APIManager::Params LoginParams() {
 
 TaskOf<std::optional<API::UserLogin>> LogIn() {
   APIManager::Params params = LoginParams();
-  if (!APIManager::userId().empty()) params.insert(params.begin(), {{"user_id", APIManager::userId()}, {"passwd", APIManager::passwd()}});
+  if (!APIManager::userId().empty())
+    params.insert(params.begin(), {{"user_id", APIManager::userId()}, {"passwd", APIManager::passwd()}});
   Answer<std::optional<API::UserLogin>> answer;
   co_await APIManager::Get<API::UserLogin>("user/login", answer, {}, params);
   if (!answer.Given()) co_return std::nullopt;

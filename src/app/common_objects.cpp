@@ -15,7 +15,9 @@ Shared<Texture> InitTexture2D(int width, int height, Colour colour) {
   return texture;
 }
 
-Shared<Picture> InitSprite(int width, int height, Colour colour) { return Picture::From(InitTexture2D(width, height, colour)); }
+Shared<Picture> InitSprite(int width, int height, Colour colour) {
+  return Picture::From(InitTexture2D(width, height, colour));
+}
 
 std::shared_ptr<void> NewTypeByName(std::string_view name) {
   const TypeInfo* type = TypeInfo::Find(name);

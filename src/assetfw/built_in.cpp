@@ -17,17 +17,21 @@ static Ref<Asset> BuiltIn(const std::string& path) {
   return asset;
 }
 
-static Task LoadBuiltIn(std::string path, Callback<void(std::string, Ref<Asset>)> succeeded, LoadFailed failed, AssetType type) {
+static Task LoadBuiltIn(std::string path, Callback<void(std::string, Ref<Asset>)> succeeded, LoadFailed failed,
+                        AssetType type) {
   co_await NextFrame();
   const Ref<Asset> asset = BuiltIn(path);
   if (!asset) co_return failed(path, AssetBundleLoadError::NotContained, NotContainedText(path), {});
   if (type.fits(*asset)) co_return succeeded(path, asset);
   Resources_Unload(asset);
   failed(path, AssetBundleLoadError::NullAssetFound,
-         "loaded assetName:" + path + " type:" + type.name + " is null. maybe type does not matched. please check asset type and that bundle contains this asset.", {});
+         "loaded assetName:" + path + " type:" + type.name +
+             " is null. maybe type does not matched. please check asset type and that bundle contains this asset.",
+         {});
 }
 
-void Resources_LoadAsset(std::string path, Callback<void(std::string, Ref<Asset>)> succeeded, LoadFailed failed, AssetType type) {
+void Resources_LoadAsset(std::string path, Callback<void(std::string, Ref<Asset>)> succeeded, LoadFailed failed,
+                         AssetType type) {
   Commit(LoadBuiltIn(std::move(path), std::move(succeeded), std::move(failed), type));
 }
 

@@ -31,8 +31,12 @@ Hooks Hooks::Defaults() {
     return true;
   };
   using namespace AppSettings;
-  hooks.OnLoadRuntimeManifest = [] { return Persist().Load(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME); };
-  hooks.OnOverwriteRuntimeManifest = [](std::string text) { return Persist().Update(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME, text); };
+  hooks.OnLoadRuntimeManifest = [] {
+    return Persist().Load(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME);
+  };
+  hooks.OnOverwriteRuntimeManifest = [](std::string text) {
+    return Persist().Update(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME, text);
+  };
   AuthRouter::SetDefaults(hooks);
   // No platform folder here, and no "/" behind the address: the server keeps updated lists in another place than the
   // first ones.

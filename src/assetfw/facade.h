@@ -29,8 +29,9 @@ using ReplyFailed = Callback<void(int status, std::string reason, BriskletStatus
 
 // Judges a reply: calls exactly one of the two. The connection id begins with the kind of request. What it gives to
 // `succeeded` counts as the reply's body; that of a bundle is not shown to it.
-using ResponseHook = Callback<void(std::string connectionId, Pairs responseHeader, int status, std::string data, std::string errorReason,
-                                   Callback<void(std::string data)> succeeded, ReplyFailed failed)>;
+using ResponseHook =
+    Callback<void(std::string connectionId, Pairs responseHeader, int status, std::string data, std::string errorReason,
+                  Callback<void(std::string data)> succeeded, ReplyFailed failed)>;
 using AuthFailed = Callback<void(int code, std::string reason)>;
 
 // The two steps of a request for a token: what is sent (an empty body goes as a GET), and what becomes of the reply.
@@ -43,7 +44,8 @@ struct Hooks {
       assetBundleGetRequestHeaderDelegate;
   ResponseHook httpResponseHandlingDelegate;
   Callback<Pairs(std::string method, std::string url, Pairs requestHeader, std::string data)> httpRequestHeaderDelegate;
-  Callback<bool(std::string method, std::string url, Pairs header, std::string data, std::string& reason)> OnValidateHttpResponse;
+  Callback<bool(std::string method, std::string url, Pairs header, std::string data, std::string& reason)>
+      OnValidateHttpResponse;
   Callback<std::string()> OnLoadRuntimeManifest;
   Callback<bool(std::string text)> OnOverwriteRuntimeManifest;
   AuthRequestHook OnBootAuthRequest, OnTokenRefreshRequest;
@@ -115,8 +117,8 @@ void Persist_URLCaching_Purge(std::string domain, std::string url);
 void Persist_URLCaching_PurgeByDomain(std::string domain);
 
 // ---- replies --------------------------------------------------------------------------------------------------------
-void HttpResponseHandling(std::string connectionId, Pairs responseHeader, int status, std::string data, std::string errorReason,
-                          Callback<void(std::string)> succeeded, ReplyFailed failed);
+void HttpResponseHandling(std::string connectionId, Pairs responseHeader, int status, std::string data,
+                          std::string errorReason, Callback<void(std::string)> succeeded, ReplyFailed failed);
 bool IsUnderMaintenance(int status);
 bool IsUnauthorized(int status);
 
@@ -140,7 +142,8 @@ struct Verdict {
   std::string data;
 };
 
-TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason, std::string data = {});
+TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
+                      std::string data = {});
 
 // ---- authentication -------------------------------------------------------------------------------------------------
 ENUM(AuthState, None, Booting, BootFailed, Logon, Logout, Refreshing, RefreshFailed)
@@ -175,10 +178,12 @@ void AssetBundle_NotCachedBundleNames(Callback<void(BundleNames)> onBundleNamesR
 void AssetBundle_FactoryReset(Callback<void()> succeeded, Callback<void(FactoryResetError, std::string reason)> failed);
 
 // Loads a scene whose markup lies in a bundle.
-void AssetBundle_LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded, LoadFailed loadFailed, bool async = true);
+void AssetBundle_LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded,
+                           LoadFailed loadFailed, bool async = true);
 
 // A picture or a template that ships with the program, as an asset; it comes in the next frame.
-void Resources_LoadAsset(std::string path, Callback<void(std::string, Ref<Asset>)> succeeded, LoadFailed failed, AssetType type);
+void Resources_LoadAsset(std::string path, Callback<void(std::string, Ref<Asset>)> succeeded, LoadFailed failed,
+                         AssetType type);
 
 // Whoever got it from Resources_LoadAsset gives it back.
 void Resources_Unload(Ref<Asset> asset);
@@ -198,9 +203,8 @@ struct PreloadList {
 // Preloads the list of that name below the setting `preload_lists`; else like AssetBundle_PreloadByList.
 void AssetBundle_Preload(std::string listName,
                          Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> before,
-                         Callback<void(double)> progress, Callback<void()> done,
-                         PreloadFailed failed, LoadFailed bundleFailed, int parallel,
-                         double timeoutSec);
+                         Callback<void(double)> progress, Callback<void()> done, PreloadFailed failed,
+                         LoadFailed bundleFailed, int parallel, double timeoutSec);
 CurrentUsingBundleCondition GetCurrentAssetBundleUsingCondition(const AssetBundleList& newList);
 
 // Switches for developers and tests.

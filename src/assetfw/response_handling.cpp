@@ -53,7 +53,8 @@ static void FollowAnnouncements(const Pairs& header) {
     GetHooks().OnNewAppRequested(version);
 }
 
-void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::string data, std::string errorReason, Callback<void(std::string)> succeeded, ReplyFailed failed) {
+void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::string data, std::string errorReason,
+                          Callback<void(std::string)> succeeded, ReplyFailed failed) {
   if (*forceFailHttp) return failed(status, "intentional http failure.", {});
   if (*forceSetHttpCodeAsUnauthorized) status = AuthSettings::AUTH_HTTP_CODE_UNAUTHORIZED;
   if (status <= 0) return failed(status, errorReason, {});  // nobody answered
@@ -67,7 +68,8 @@ void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::st
   FollowAnnouncements(responseHeader);
 }
 
-TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason, std::string data) {
+TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
+                      std::string data) {
   Answer<Verdict> answer;
   const Callback<void(Verdict)> give = answer;
   GetHooks().httpResponseHandlingDelegate(
@@ -93,8 +95,8 @@ TaskOf<TextReply> FetchText(std::string url, Pairs requestHeader, std::string co
   HttpReply reply = co_await Request({.url = url, .headers = std::move(requestHeader)}, timeoutSec, timeoutText);
   if (reply.reason.empty() && (reply.status < 200 || reply.status > 299)) reply.reason = failureText;
   TextReply text;
-  static_cast<Verdict&>(text) =
-      co_await Judge(std::move(connectionId), std::move(reply.header), reply.status, std::move(reply.reason), std::move(reply.body));
+  static_cast<Verdict&>(text) = co_await Judge(std::move(connectionId), std::move(reply.header), reply.status,
+                                               std::move(reply.reason), std::move(reply.body));
   text.text = std::move(text.data);
   co_return text;
 }

@@ -220,7 +220,8 @@ void AssetBundleManager::LoadScene(std::string assetName, LoadMode mode, Callbac
     Log::Error("シーンの読み込み 失敗\n\n" + Failure(ToText(error), reason, status));
   };
   auto load = [=](Brisklet::ListDownloadResult) {
-    Brisklet::AssetBundle_LoadScene(assetName, mode, {anyone, [loaded](std::string) { loaded(); }}, {anyone, sceneFailed});
+    Brisklet::AssetBundle_LoadScene(assetName, mode, {anyone, [loaded](std::string) { loaded(); }},
+                                    {anyone, sceneFailed});
   };
   Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, load}, Report({}), kPatience);
 }

@@ -142,7 +142,9 @@ Task PlayLater(float delay, std::string sheet, std::string cue) {
 }  // namespace
 
 void AssetBundleManager::SetAwbFile(const std::string& sheet, Callback<void()> done) {
-  WithFiles(sheet, {anyone, [done](bool there) { if (there) done(); }});
+  WithFiles(sheet, {anyone, [done](bool there) {
+                      if (there) done();
+                    }});
 }
 
 // ---- play -----------------------------------------------------------------------------------------------------------
@@ -200,7 +202,9 @@ void AudioManager::Stop(const std::string& sheet) {
   if (auto* loaded = Load(sheet)) loaded->player->Stop();
 }
 
-bool AudioManager::IsPlayingSound(const std::string& sheet, int cueId) { return IsPlayingSound(sheet, std::to_string(cueId)); }
+bool AudioManager::IsPlayingSound(const std::string& sheet, int cueId) {
+  return IsPlayingSound(sheet, std::to_string(cueId));
+}
 
 void AudioManager::SetLabel(const std::string& sheet, const std::string& selectorName, const std::string& labelName) {
   LoadedSheet* loaded = Load(sheet);

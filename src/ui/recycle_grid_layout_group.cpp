@@ -41,9 +41,13 @@ void RecycleGridLayoutGroup::StopCleaningCoroutine() { cleaning_.Stop(); }
 
 void RecycleGridLayoutGroup::SetLineCount(int columns) { lineCount = std::max(1, columns); }
 
-float RecycleGridLayoutGroup::GetColsPosByIndex(int index) const { return padding.x + Pitch().x * float(index % lineCount); }
+float RecycleGridLayoutGroup::GetColsPosByIndex(int index) const {
+  return padding.x + Pitch().x * float(index % lineCount);
+}
 
-float RecycleGridLayoutGroup::GetRowsPosByIndex(int index) const { return padding.y - Pitch().y * float(index / lineCount); }
+float RecycleGridLayoutGroup::GetRowsPosByIndex(int index) const {
+  return padding.y - Pitch().y * float(index / lineCount);
+}
 
 Task RecycleGridLayoutGroup::InitScrollArea() {
   ready_ = false;

@@ -10,7 +10,8 @@ class UIBehavior : public Component {
     float left = 0, right = 0, top = 0, bottom = 0;
   };
 
-  FIELDS(_psdId, adjustOffset, adjustAncherPostion, adjustAncherMin, adjustAncherMax, adjustPivot, adjustRotation, baseOffset, basePosition, baseAncherMin, baseAncherMax, basePivot, baseRotation, fontMaterial, exists)
+  FIELDS(_psdId, adjustOffset, adjustAncherPostion, adjustAncherMin, adjustAncherMax, adjustPivot, adjustRotation,
+         baseOffset, basePosition, baseAncherMin, baseAncherMax, basePivot, baseRotation, fontMaterial, exists)
   int _psdId = 0;  // its layer in the design
   Offset adjustOffset;
   Vec2 adjustAncherPostion, adjustAncherMin, adjustAncherMax, adjustPivot;

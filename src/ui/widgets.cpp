@@ -63,7 +63,7 @@ void ButtonExtention::OnCreate() {
                  }
                  isPressing_ = true;
                  pressedAt_ = Pointer::Position();
- onPointerDown();
+                 onPointerDown();
                }});
 }
 
@@ -166,7 +166,9 @@ void Utility::AnimationPlayer::PlayAnimation(Ref<Animator> animator, const std::
     Log::Debug("指定のAnimationが存在しません");
 }
 
-std::string AutoLabel::GetText(int pattern) { return pattern >= 0 && pattern <= 3 ? "オート再生中" + std::string(std::size_t(pattern), '.') : ""; }
+std::string AutoLabel::GetText(int pattern) {
+  return pattern >= 0 && pattern <= 3 ? "オート再生中" + std::string(std::size_t(pattern), '.') : "";
+}
 
 void AutoLabel::OnUpdate() {
   time_ += Clock::delta;

@@ -1,19 +1,19 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
+#include "app/common_objects.h"
 #include "app/common_utility.h"
 #include "app/completion_counter.h"
 #include "app/crypt_util.h"
 #include "app/curve.h"
 #include "app/game_setting.h"
 #include "app/machine.h"
+#include "app/player_prefs_util.h"
 #include "app/pool_manager.h"
 #include "app/scene_state_manager.h"
 #include "app/team_info.h"
 #include "app/template_queue.h"
-#include "app/common_objects.h"
-#include "app/player_prefs_util.h"
-#include "ui/fade.h"
 #include "assets/resource_loading_ui.h"
+#include "ui/fade.h"
 
 namespace {
 struct Helpers : testing::Test {
@@ -225,7 +225,8 @@ TEST_F(Helpers, QueuedCopiesComeFiftyAFrameAndACancelledOneNever) {
   const auto queue = std::make_shared<utility::PoolManager::Queue::element_type>();
   std::vector<std::uint32_t> served;
   for (std::uint32_t key = 0; key < 61; ++key)
-    pools->SpawnQueue(queue, {key, spark, {}, {}, {}, {anyone, [&](std::uint32_t done) { served.push_back(done); }}, {}});
+    pools->SpawnQueue(queue,
+                      {key, spark, {}, {}, {}, {anyone, [&](std::uint32_t done) { served.push_back(done); }}, {}});
   pools->UnSpawnQueue(queue, 0, {});
   Loop::Step(1 / 60.0);
   EXPECT_EQ(served.size(), 50u);

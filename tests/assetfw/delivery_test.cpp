@@ -75,9 +75,10 @@ class Delivery : public FolderTest {
   std::string FetchList() {
     std::string result;
     AssetBundle_DownloadAssetBundleListsIfNeed(
-        {anyone, [&](ListDownloadResult) { result = "done"; }}, {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) {
-                                               result = std::string(ToText(error)) + ": " + reason;
-                                             }});
+        {anyone, [&](ListDownloadResult) { result = "done"; }},
+        {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) {
+           result = std::string(ToText(error)) + ": " + reason;
+         }});
     Frames([&] { return !result.empty(); });
     return result;
   }
@@ -277,18 +278,18 @@ TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
   bool done = false;
   auto preload = [&](std::vector<std::string> bundles, int parallel) {
     done = false;
-    AssetBundle_PreloadByList(
-        std::move(bundles),
-        {anyone,
-         [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
-           missing = names;
-           proceed = yes;
-         }},
-        {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
-        {anyone, [&](int code, std::string reason, BriskletStatus) { failures.push_back(std::to_string(code) + reason); }},
-        {anyone,
-         [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }},
-        parallel);
+    AssetBundle_PreloadByList(std::move(bundles),
+                              {anyone,
+                               [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
+                                 missing = names;
+                                 proceed = yes;
+                               }},
+                              {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
+                              {anyone, [&](int code, std::string reason,
+                                           BriskletStatus) { failures.push_back(std::to_string(code) + reason); }},
+                              {anyone, [&](std::string name, AssetBundleLoadError, std::string,
+                                           BriskletStatus) { failures.push_back(name); }},
+                              parallel);
   };
   preload({"park", "", "park", "nothing"}, 7);
   Frames([&] { return !missing.empty(); });
@@ -354,7 +355,8 @@ TEST_F(Delivery, ASceneComesFromABundle) {
   Publish();
   FetchList();
   std::string loaded;
-  AssetBundle_LoadScene("Assets/Scenes/Stage.scene", LoadMode::Single, {anyone, [&](std::string name) { loaded = name; }}, {});
+  AssetBundle_LoadScene("Assets/Scenes/Stage.scene", LoadMode::Single,
+                        {anyone, [&](std::string name) { loaded = name; }}, {});
   ASSERT_TRUE(Frames([&] { return !loaded.empty(); }));
   EXPECT_EQ(Scenes::Active(), "Stage");
   EXPECT_TRUE(FindObject("Curtain"));
@@ -362,7 +364,8 @@ TEST_F(Delivery, ASceneComesFromABundle) {
 }
 
 TEST_F(Delivery, AReplacedJudgeOfRepliesDecidesWhatTheListSays) {
-  auto rename = [](std::string id, Pairs, int, std::string data, std::string, Callback<void(std::string)> succeeded, ReplyFailed) {
+  auto rename = [](std::string id, Pairs, int, std::string data, std::string, Callback<void(std::string)> succeeded,
+                   ReplyFailed) {
     if (id.starts_with("assetbundlelist_")) data.replace(data.find("Base.txt"), 4, "Else");
     succeeded(data);
   };

@@ -94,10 +94,10 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   EXPECT_TRUE(Auth_IsAuthenticated());
   EXPECT_EQ(asked, 3);
   std::string refused;
-  HttpResponseHandling("test", {}, 401, "", "no", {}, {anyone, [&](int status, std::string reason, BriskletStatus flags) {
-                                                     refused = std::to_string(status) + reason +
-                                                               (flags.isAuthFailed ? " auth" : "");
-                                                   }});
+  HttpResponseHandling("test", {}, 401, "", "no", {},
+                       {anyone, [&](int status, std::string reason, BriskletStatus flags) {
+                          refused = std::to_string(status) + reason + (flags.isAuthFailed ? " auth" : "");
+                        }});
   EXPECT_EQ(refused, "401no auth");
   EXPECT_EQ(Auth_State(), AuthState::Refreshing);
   Frames(5);
@@ -145,7 +145,8 @@ static Task RefuseToken(Pairs, std::string token, AuthFailed failed) { co_return
 
 TEST_F(Framework, AHookThatRefusesTheTokenFailsTheBoot) {
   TestServer server;
-  server.http.Get("/auth", [](const httplib::Request&, httplib::Response& reply) { reply.set_content("stale", "text/plain"); });
+  server.http.Get("/auth",
+                  [](const httplib::Request&, httplib::Response& reply) { reply.set_content("stale", "text/plain"); });
   Config::Set("auth_url", server.Start() + "/auth");
   EntryPoint();
   std::string heard;

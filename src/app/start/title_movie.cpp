@@ -1,6 +1,7 @@
 // The title's film: over the whole screen, with music of its own and a way out at any time.
 #include <algorithm>
 #include "app/scenes.h"
+#include "app/start/slide_in_menu.h"
 #include "app/start/title_menu.h"
 #include "app/start/title_panel.h"
 #include "app/task_manager.h"
@@ -8,7 +9,6 @@
 #include "assets/audio_manager.h"
 #include "net/network_config.h"
 #include "ui/pop_up_manager.h"
-#include "app/start/slide_in_menu.h"
 
 namespace {
 constexpr const char* sheet = "Sound_OnROM";

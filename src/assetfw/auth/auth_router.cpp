@@ -59,7 +59,8 @@ struct AuthRouter::Round {
 const AuthRouter::Round AuthRouter::boot{AuthState::Booting,
                                          AuthState::BootFailed,
                                          AUTH_CONNECTIONID_BOOT_PREFIX,
-                                         &Hooks::OnBootAuthRequest, &Hooks::OnBootAuthResponse,
+                                         &Hooks::OnBootAuthRequest,
+                                         &Hooks::OnBootAuthResponse,
                                          &AuthRouter::bootRetryCount,
                                          AUTH_FIRSTBOOT_MAX_RETRY_COUNT,
                                          forceFailFirstBoot,
@@ -69,7 +70,8 @@ const AuthRouter::Round AuthRouter::boot{AuthState::Booting,
 const AuthRouter::Round AuthRouter::refresh{AuthState::Refreshing,
                                             AuthState::RefreshFailed,
                                             AUTH_CONNECTIONID_REFRESH_TOKEN_PREFIX,
-                                            &Hooks::OnTokenRefreshRequest, &Hooks::OnTokenRefreshResponse,
+                                            &Hooks::OnTokenRefreshRequest,
+                                            &Hooks::OnTokenRefreshResponse,
                                             &AuthRouter::tokenRefreshRetryCount,
                                             AUTH_TOKENREFRESH_MAX_RETRY_COUNT,
                                             forceFailTokenRefresh,
@@ -98,7 +100,8 @@ Task AuthRouter::Run(const Round* round) {
       request.body = std::move(data);
     };
     co_await (GetHooks().*round->request)({anyone, fill});
-    HttpReply reply = co_await Request(request, BackyardSettings::HTTP_TIMEOUT_SEC,
+    HttpReply reply = co_await Request(
+        request, BackyardSettings::HTTP_TIMEOUT_SEC,
         fmt::format("{}{}", BackyardSettings::HTTP_TIMEOUT_MESSAGE, BackyardSettings::HTTP_TIMEOUT_SEC));
     if (reply.reason.empty() && (reply.status < 200 || reply.status > 299))
       reply.reason = BackyardSettings::HTTP_CODE_ERROR_SUFFIX + reply.body;

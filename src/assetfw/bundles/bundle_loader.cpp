@@ -81,7 +81,8 @@ const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoOfAsset(const std::stri
 
 std::string AssetBundleLoader::CurrentAssetBundleListInfos() const {
   std::string text;
-  for (const AssetBundleList& list : lists_) text += fmt::format("{}list:{} ver:{}", text.empty() ? "" : ", ", list.identity, list.version);
+  for (const AssetBundleList& list : lists_)
+    text += fmt::format("{}list:{} ver:{}", text.empty() ? "" : ", ", list.identity, list.version);
   return text;
 }
 
@@ -258,12 +259,14 @@ std::string AssetBundleLoader::DependencyText(const std::vector<DependentBundleE
   return text;
 }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(std::string bundleName, bool considerDependencies) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(std::string bundleName,
+                                                                                bool considerDependencies) {
   if (considerDependencies) return CacheWithDependencies(std::move(bundleName), std::make_shared<Tree>());
   return CacheBundle(std::move(bundleName));
 }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::CacheWithDependencies(std::string bundleName, std::shared_ptr<Tree> tree) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::CacheWithDependencies(std::string bundleName,
+                                                                            std::shared_ptr<Tree> tree) {
   tree->started.push_back(bundleName);
   std::vector<DependentBundleError> errors;
   const auto dependencies = AssetBundleInfoFromBundleName(bundleName).dependsBundleNames;
@@ -293,14 +296,16 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::CacheBundle(std::string bu
 }
 
 // ---- assets ---------------------------------------------------------------------------------------------------------
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree, double timeoutSec) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree,
+                                                                   double timeoutSec) {
   if (!IsAssetExists(assetName)) co_return Failure{Error::NotContained, NotContainedText(assetName), {}};
   LoadingManager::AddDownloadSize(AssetBundleInfoOfAsset(assetName).size);
   if (timeoutSec > 0) tree->deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
   co_return co_await HoldBundle(GetContainedAssetBundleName(assetName), tree, false);
 }
 
-Task AssetBundleLoader::LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded, LoadFailed loadFailed, bool async, double timeoutSec) {
+Task AssetBundleLoader::LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded,
+                                  LoadFailed loadFailed, bool async, double timeoutSec) {
   const std::string bundleName = GetContainedAssetBundleName(assetName);
   const auto tree = std::make_shared<Tree>();
   if (Outcome failure = co_await HoldBundleOf(assetName, tree, timeoutSec)) {
@@ -319,7 +324,9 @@ Task AssetBundleLoader::LoadScene(std::string assetName, LoadMode mode, Callback
   loadSucceeded(assetName);
 }
 
-Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type, Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed, double timeoutSec) {
+Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type,
+                                  Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed,
+                                  double timeoutSec) {
   const std::string bundleName = GetContainedAssetBundleName(assetName);
   const auto tree = std::make_shared<Tree>();
   if (Outcome failure = co_await HoldBundleOf(assetName, tree, timeoutSec)) {

@@ -59,7 +59,8 @@ class AssetBundleLoader {
                  LoadFailed loadFailed, double timeoutSec);
 
   // The asset is the markup of a scene, which is named like its file. async: `loadSucceeded` waits until it is loaded.
-  Task LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded, LoadFailed loadFailed, bool async, double timeoutSec);
+  Task LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded, LoadFailed loadFailed,
+                 bool async, double timeoutSec);
 
   // Into the cache only; with considerDependencies also what it depends on.
   TaskOf<Outcome> LoadAssetBundleThenNotUse(std::string bundleName, bool considerDependencies = false);

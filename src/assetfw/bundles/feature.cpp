@@ -153,12 +153,15 @@ std::string NotContainedText(const std::string& assetName) {
 
 void LoadAny(std::string path, Callback<void(std::string, Ref<Asset>)> done, LoadFailed failed, AssetType type) {
   if (!MayLoad(path, failed)) return;
-  Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed), AssetBundlesSettings::PRELOAD_TIMEOUT_SEC));
+  Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed),
+                                                  AssetBundlesSettings::PRELOAD_TIMEOUT_SEC));
 }
 
-void AssetBundle_LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded, LoadFailed loadFailed, bool async) {
+void AssetBundle_LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded,
+                           LoadFailed loadFailed, bool async) {
   if (!MayLoad(assetName, loadFailed)) return;
-  Commit(Instance()->assetBundleLoader->LoadScene(std::move(assetName), mode, std::move(loadSucceeded), std::move(loadFailed), async, 0));
+  Commit(Instance()->assetBundleLoader->LoadScene(std::move(assetName), mode, std::move(loadSucceeded),
+                                                  std::move(loadFailed), async, 0));
 }
 
 // ---- questions ------------------------------------------------------------------------------------------------------

@@ -82,8 +82,7 @@ static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progre
 }
 
 void AssetBundle_PreloadByList(BundleNames bundles, AskFirst before, Callback<void(double)> progress,
-                               Callback<void()> done, PreloadFailed failed, LoadFailed bundleFailed,
-                               int parallel) {
+                               Callback<void()> done, PreloadFailed failed, LoadFailed bundleFailed, int parallel) {
   if (!CheckAssetBundlesFeatureCondition(
           {anyone, [failed](AssetBundlesError error, std::string reason) { failed(int(error), reason, {}); }}))
     return;
@@ -111,8 +110,7 @@ static Task PreloadNamed(std::string listName, AskFirst before, std::shared_ptr<
 }
 
 void AssetBundle_Preload(std::string listName, AskFirst before, Callback<void(double)> progress, Callback<void()> done,
-                         PreloadFailed failed, LoadFailed bundleFailed, int parallel,
-                         double timeoutSec) {
+                         PreloadFailed failed, LoadFailed bundleFailed, int parallel, double timeoutSec) {
   if (!CheckAssetBundlesFeatureCondition(
           {anyone, [failed](AssetBundlesError error, std::string reason) { failed(-int(error), reason, {}); }}))
     return;

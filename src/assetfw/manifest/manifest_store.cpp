@@ -33,8 +33,7 @@ void AppManifestStore::ReloadFromStorage() {
 }
 
 bool AppManifestStore::Update(const RuntimeManifestObject& updated) {
-  if (!GetHooks().OnOverwriteRuntimeManifest(Json::Write(updated)))
-    return false;
+  if (!GetHooks().OnOverwriteRuntimeManifest(Json::Write(updated))) return false;
   if (&updated != &runtimeManifest) runtimeManifest = updated;
   return true;
 }
@@ -81,15 +80,18 @@ std::string Describe(const RuntimeManifestObject& manifest) {
   const char* between = "";
   for (const AssetBundleListInfo& list : manifest.resourceInfos) {
     text += std::exchange(between, ",\n");
-    text += "listIdentity:" + list.listIdentity + " listDownloadUrl:" + list.listDownloadUrl + " listVersion:" + list.listVersion;
+    text += "listIdentity:" + list.listIdentity + " listDownloadUrl:" + list.listDownloadUrl +
+            " listVersion:" + list.listVersion;
   }
   return text;
 }
 
 std::string AppManifestStoreSettings::Prettify(std::string json) {
-  constexpr std::pair<std::string_view, std::string_view> steps[] = {{"\",", "\",\n\t"}, {"{\"", "{\t\n\t\""}, {"\"}", "\"\n}"}};
+  constexpr std::pair<std::string_view, std::string_view> steps[] = {
+      {"\",", "\",\n\t"}, {"{\"", "{\t\n\t\""}, {"\"}", "\"\n}"}};
   for (auto [from, to] : steps)
-    for (auto at = json.find(from); at != json.npos; at = json.find(from, at + to.size())) json.replace(at, from.size(), to);
+    for (auto at = json.find(from); at != json.npos; at = json.find(from, at + to.size()))
+      json.replace(at, from.size(), to);
   return json;
 }
 

@@ -6,9 +6,9 @@
 #include <map>
 #include <set>
 #include <unordered_map>
+#include "engine/core/offered_scenes.h"
 #include "engine/core/resources.h"
 #include "engine/data.h"
-#include "engine/core/offered_scenes.h"
 
 namespace engine {
 namespace {

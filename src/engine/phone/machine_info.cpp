@@ -36,7 +36,8 @@ MachineInfo Describe() {
     info.model = names.machine;
     info.system = std::string(names.sysname) + " " + names.release;
   }
-  if (const auto* renderer = Gpu::Exists() ? glGetString(GL_RENDERER) : nullptr) info.graphics = reinterpret_cast<const char*>(renderer);
+  if (const auto* renderer = Gpu::Exists() ? glGetString(GL_RENDERER) : nullptr)
+    info.graphics = reinterpret_cast<const char*>(renderer);
   info.processor = AboutProcessor("model name");
   info.cores = SDL_GetCPUCount();
   info.megahertz = std::atoi(AboutProcessor("cpu MHz").c_str());
