@@ -4,6 +4,7 @@
 #include "assets/audio_manager.h"
 #include "home/account/name_error.h"
 #include "home/shell/header_controller.h"
+#include "net/error_pop_up_manager.h"
 #include "tools/finger.h"
 #include "tools/visit.h"
 #include "ui/pop_up_manager.h"
@@ -103,4 +104,26 @@ TEST_F(Menus, AFlickedDrumRestsOnItsNumberWithinASecond) {
   const int number = drum->Get<DrumScroll>()->num;
   EXPECT_GT(number, 1);
   EXPECT_NEAR(drum->Get<Rect>("View/Content")->pos.y, float(number - 1) * 68, .5f);
+}
+
+TEST_F(Menus, ALaterStartShowsTheTitleWithinThreeSeconds) {
+  visit.Restart();
+  visit.WaitForScene("TitleScene");
+  EXPECT_LT(Clock::unscaledTime, 3);
+}
+
+TEST(Likes, AFriendListThatFailedIsNotShownAsEmpty) {
+  Screen::Open({1280, 720}, true);
+  Visit visit;
+  visit.Tap("LikeBtn");
+  visit.Wait(1);
+  visit.Post("demo/fail", {{"path", "friend/get_friend"}, {"status", "500"}});
+  visit.Tap("Window/Friend");
+  visit.WaitFor("the failure", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
+  visit.Wait(.5);
+  visit.Back();
+  visit.Wait(1);
+  ASSERT_TRUE(visit.CanTap("Window/To"));
+  EXPECT_FALSE(visit.Sees("Window/NoFriend"));
+  EXPECT_FALSE(visit.Sees("Window/ListNum"));
 }
