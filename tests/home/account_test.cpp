@@ -120,7 +120,7 @@ TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
   player->Tap("OrderBtn");
   finger::Tap(player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>()[3]->GetObject());
   player->Wait(1);
-  EXPECT_EQ(player->Text("Card/HeroName"), "ノヴァ");
+  EXPECT_TRUE(player->Sees("Card/Accessories/HeroName/Cmn_HeroName202L"));
 }
 
 TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
@@ -153,6 +153,8 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
 }
 
 TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
+  server->post("demo/clock", {{"add", "86401"}});  // the random search may have found this follower before
+  Prefs().Remove("UserLikeList");
   Visit("FriendScene");
   player->Tap("Main/Follower");  // some follow every newcomer
   player->Tap("0");
