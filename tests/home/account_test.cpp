@@ -127,7 +127,11 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   using namespace Utility;
   Visit("FriendScene");
   player->Tap("Main/Search");
-  player->Tap("0");  // the first row
+  player->Wait(1);
+  EXPECT_TRUE(player->CanTap("Content/0"));
+  player->Tap("Main/Follower");  // whom the search finds is chance: the next test likes the first follower
+  player->Wait(1);
+  player->Tap("Content/1");
   player->Wait(1);
   player->Tap("UserProfile(Clone)/Follow/On");
   player->Wait(1);
@@ -153,8 +157,6 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
 }
 
 TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
-  server->post("demo/clock", {{"add", "86401"}});  // the random search may have found this follower before
-  Prefs().Remove("UserLikeList");
   Visit("FriendScene");
   player->Tap("Main/Follower");  // some follow every newcomer
   player->Tap("0");
