@@ -2,3 +2,9 @@
 #include "events/event_area.h"
 
 bool EventBonusCharaController::IsGetedBonus(const std::string&) const { return false; }
+
+REGISTER(EventArea::EventAreaUIManager, Component)
+
+void EventArea::EventAreaUIManager::OnSelectExchangeCharactor(std::int64_t) {}
+
+void EventArea::EventAreaUIManager::OnSelectBonusCharactor(Ref<MyRoomUnit>) {}

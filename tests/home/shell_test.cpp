@@ -331,7 +331,7 @@ TEST_F(Shell, TheTextSpeedIsSecondsForACharacter) {
   }
 }
 
-TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
+TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToGoToTheTitle) {
   *Utility::URLManager::specifiedNewsId = 1;
   player.Tap("NoticeBtn");
   EXPECT_EQ(*Utility::URLManager::specifiedNewsId, 0);  // the next tab shows a list again
@@ -344,7 +344,7 @@ TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
   player.Wait(1);
   EXPECT_FALSE(Seen("Notice/Popup") || Find<WebView>());
   player.Back();
-  EXPECT_TRUE(Seen("Dialog(Clone)"));
+  EXPECT_TRUE(Seen("BackTitle(Clone)"));
 }
 
 TEST_F(Shell, AnErrorCanBeAnsweredWhileAPageIsOpen) {
