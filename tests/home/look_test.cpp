@@ -4,7 +4,6 @@
 #include "assets/audio_manager.h"
 #include "home/account/name_error.h"
 #include "home/shell/header_controller.h"
-#include "net/error_pop_up_manager.h"
 #include "tools/finger.h"
 #include "tools/visit.h"
 #include "ui/pop_up_manager.h"
@@ -117,11 +116,9 @@ TEST(Likes, AFriendListThatFailedIsNotShownAsEmpty) {
   Visit visit;
   visit.Tap("LikeBtn");
   visit.Wait(1);
-  visit.Post("demo/fail", {{"path", "friend/get_friend"}, {"status", "500"}});
+  visit.Post("demo/fail", {{"path", "friend/get_friend"}, {"rc", "60100"}});  // its popup can be closed
   visit.Tap("Window/Friend");
-  visit.WaitFor("the failure", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
-  visit.Wait(.5);
-  visit.Back();
+  visit.Tap("ErrorPopup(Clone)/Window/Buttons/CancelBtn");
   visit.Wait(1);
   ASSERT_TRUE(visit.CanTap("Window/To"));
   EXPECT_FALSE(visit.Sees("Window/NoFriend"));
