@@ -7,7 +7,7 @@ install_missing() {
   wanted=$(grep -v '^#' tools/packages.txt | tr -s ' \n' '\n\n' | sed '/^$/d')
   missing=$(comm -23 <(sort -u <<<"$wanted") <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u))
   [ -n "$missing" ] || return 0
-  echo "Installing:" $missing
+  echo "Installing $(wc -w <<<"$missing") packages, which takes a minute or two:" $missing
   local root=()
   [ "$(id -u)" = 0 ] || root=(sudo)
   "${root[@]}" apt-get update -qq
@@ -15,18 +15,40 @@ install_missing() {
   "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing >/dev/null
 }
 
+# Tells how far ninja has come: on one line of a terminal, else a line for each tenth.
+show_progress() {
+  local line done all tenth shown=0
+  while IFS= read -r line; do
+    if [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]]; then
+      done=${BASH_REMATCH[1]} all=${BASH_REMATCH[2]}
+      tenth=$((done * 10 / all))
+      if [ "$all" -lt 5 ]; then
+        continue
+      elif [[ $line == *"demo world"* ]]; then
+        printf '%s\n' "$line"
+      elif [ -t 1 ]; then
+        printf '\r\033[KBuilding %d of %d\r' "$done" "$all"
+      elif [ "$tenth" -gt "$shown" ]; then
+        shown=$tenth
+        echo "Building $done of $all"
+      fi
+    elif [[ $line != ninja:* && $line != "-- "* ]]; then
+      printf '%s\n' "$line"
+    fi
+  done
+}
+
 build() {   # build PRESET [target…]
-  local preset=$1 log
+  local preset=$1
   shift
-  [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >/dev/null
-  log=$(mktemp)
-  if ! ninja -C "build/$preset" "$@" >"$log" 2>&1; then
-    grep -vE '^\[[0-9]+/[0-9]+\]' "$log" | head -n 200
-    rm -f "$log"
+  if [ ! -f "build/$preset/build.ninja" ]; then
+    echo "Preparing the build \"$preset\". The first one also draws the demo world and makes its music."
+    cmake --preset "$preset" >/dev/null
+  fi
+  if ! ninja -C "build/$preset" "$@" 2>&1 | show_progress; then
     echo "The build of \"$preset\" failed."
     return 1
   fi
-  rm -f "$log"
 }
 
 install_missing

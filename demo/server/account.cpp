@@ -107,7 +107,8 @@ static On edit("my_profile/edit", [](Call& c) {
 
 // ---- another device -------------------------------------------------------------------------------------------------
 static std::string plainText(int length) {
-  static constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+  // Without those that are read for one another: I, l and 1; O, o and 0.
+  static constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnpqrstuvwxyz23456789";
   std::string out;
   std::random_device random;  // not the world's: a seed must not tell the codes
   while (length--) out += letters[random() % letters.size()];

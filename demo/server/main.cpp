@@ -8,6 +8,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 #include <zlib.h>
+#include <csignal>
 #include <filesystem>
 #include <iostream>
 #include <thread>
@@ -95,7 +96,15 @@ int main(int count, char** words) {
     http.set_keep_alive_max_count(1'000'000);
     http.set_payload_max_length(16 << 20);
     http.new_task_queue = [] { return new httplib::ThreadPool(8); };
-    http.Post("/(.*)", [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
+    // Without the library's SO_REUSEPORT, with which a second server would share the port.
+    http.set_socket_options([](socket_t socket) {
+      const int on = 1;
+      setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    });
+    // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
+    const std::string root = child ? "/" + demo::randomText() : "";
+    http.Post(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to,
+                                  const httplib::ContentReader& read) {
       std::string body;  // read by hand: forms above 8 KiB would be refused
       read([&](const char* bytes, std::size_t size) {
         body.append(bytes, size);
@@ -103,15 +112,16 @@ int main(int count, char** words) {
       });
       httplib::Params form;
       httplib::detail::parse_query_text(body, form);
-      auto path = demo::plainPath(request.path);
+      auto path = demo::plainPath(request.matches[1].str());
       auto reply = server.post(path, form);
       Answer(reply,
              request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"),
              to);
     });
-    http.Get("/(.*)", [&](const httplib::Request& request, httplib::Response& to) {
-      Answer(server.get(demo::plainPath(request.path), request.params, request.get_header_value("APPSESSID")), false,
-             to);
+    http.Get(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to) {
+      Answer(
+          server.get(demo::plainPath(request.matches[1].str()), request.params, request.get_header_value("APPSESSID")),
+          false, to);
     });
     port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
     if (port < 0) {
@@ -119,13 +129,15 @@ int main(int count, char** words) {
       return 1;
     }
     // In one go: the reader may leave after the first line.
-    std::cout << "http://127.0.0.1:" + std::to_string(port) + "\n" + server.scriptKey() + "\n" << std::flush;
+    std::cout << "http://127.0.0.1:" + std::to_string(port) + root + "\n" + server.scriptKey() + "\n" << std::flush;
     // Ends with whoever started it.
-    if (child)
-      std::thread([] {
+    if (child) {
+      std::signal(SIGINT, SIG_IGN);  // a Ctrl+C in the terminal is meant for the game
+      std::thread([&server] {
         while (std::cin.get() != EOF) {}
-        _exit(0);
+        server.end();
       }).detach();
+    }
     http.listen_after_bind();
   } catch (const std::exception& e) {
     std::cerr << "funfair-server: " << e.what() << "\n";

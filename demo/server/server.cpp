@@ -1,4 +1,5 @@
 #include "server/server.h"
+#include <unistd.h>
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -239,6 +240,16 @@ Server::Reply Server::file(const std::string& path) {
   std::string bytes(fs::file_size(from), '\0');
   in.read(bytes.data(), std::streamsize(bytes.size()));
   return {.body = std::move(bytes), .type = type};
+}
+
+void Server::end() {
+  lock_.lock();
+  try {
+    store_.run("PRAGMA wal_checkpoint(TRUNCATE)");
+  } catch (const std::exception& e) {  // the next start finds it in the journal
+    std::cerr << "funfair-server: " << e.what() << "\n";
+  }
+  _exit(0);
 }
 
 std::string Server::scriptKey() const {

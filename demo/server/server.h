@@ -33,6 +33,9 @@ class Server {
 
   std::string scriptKey() const;
 
+  // Lets the present request finish, puts everything into the state file itself, and ends the process.
+  [[noreturn]] void end();
+
  private:
   struct Fault {
     int status = 0, times = 1, wait = 0;

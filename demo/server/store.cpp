@@ -1,15 +1,31 @@
 #include "server/store.h"
 #include <crypt.h>
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <sys/random.h>
+#include <unistd.h>
 #include <filesystem>
 #include <memory>
 #include <stdexcept>
 
 namespace demo {
+// Row ids are counted in memory: a second server on the same file would write over the first one's rows.
+static int lockFile(const std::string& file) {
+  const int lock = open((file + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  if (lock < 0) throw std::runtime_error("cannot open " + file);
+  // The server of a game that was just killed may need a moment to end.
+  for (int tries = 0; flock(lock, LOCK_EX | LOCK_NB) != 0; ++tries) {
+    if (tries == 100) throw std::runtime_error(file + " is in use by another server");
+    usleep(10'000);
+  }
+  return lock;
+}
+
 Store::Store(const std::string& file, bool fast) {
   std::error_code ignored;  // the first start of all: there is no folder yet
   std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
+  lock_ = lockFile(file);
   if (sqlite3_open(file.c_str(), &db) != SQLITE_OK) throw std::runtime_error("cannot open " + file);
   sqlite3_busy_timeout(db, 2000);
   run("PRAGMA journal_mode=WAL");
@@ -22,7 +38,10 @@ Store::Store(const std::string& file, bool fast) {
   if (last.step()) lastId = last.num(0);
 }
 
-Store::~Store() { sqlite3_close(db); }
+Store::~Store() {
+  sqlite3_close(db);
+  close(lock_);
+}
 
 void Store::run(const char* sql) {
   char* error = nullptr;

@@ -26,6 +26,9 @@ class Store {
   bool passwordFits(std::int64_t player, const std::string& password);
   sqlite3* db = nullptr;
   std::int64_t lastId = 100'000'000;  // the client keeps some ids in 32 bits: all stay below 2^31
+
+ private:
+  int lock_ = -1;
 };
 
 // One statement: Query q(store, "… ?"); q.bind(1, …); while (q.step()) q.num(0) …

@@ -1,5 +1,7 @@
 #include "app/account.h"
 #include "app/game_const.h"
+#include "net/db_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
 
@@ -16,5 +18,24 @@ void Keep(const API::UserLogin& reply) {
   Prefs().Save();
   APIManager::ResetUserId();
   APIManager::ResetPassword();
+}
+
+void Forget() {
+  Prefs().Remove("user_id");
+  Prefs().Remove("passwd");
+  Prefs().Save();
+  APIManager::ResetUserId();
+  APIManager::ResetPassword();
+  DBManager::Clear();
+}
+
+void TellIfLost() {
+  constexpr const char* told = "LOSS_TOLD";
+  if (!APIManager::userId().empty() || Prefs().Has(told) || !ReadFile(Paths::Data() + "/preferences.damaged")) return;
+  Prefs().Set(told, 1);
+  Prefs().Save();
+  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Warning, "保存データのエラー",
+                               "保存データを読みこめませんでした。\nこのまま進むと、はじめからになります。\n続きはメニ"
+                               "ューの「データ引き継ぎ」へ。");
 }
 }  // namespace Account

@@ -9,4 +9,10 @@ APIManager::Params LoginParams();
 
 // Id and password for the next run.
 void Keep(const API::UserLogin&);
+
+// The next login makes a new account.
+void Forget();
+
+// Tells the player, once, that the stored account could not be read.
+void TellIfLost();
 }  // namespace Account

@@ -56,6 +56,8 @@ void AppSceneManager::ReloadScene() {
 
 void AppSceneManager::SetOnceCallBack(Callback<void()> call) { onceCallBacks->push_back(std::move(call)); }
 
+const std::vector<Callback<void()>>& AppSceneManager::onceCallBack() { return *onceCallBacks; }
+
 std::string AppSceneManager::PrevSceneName() { return *previousScene; }
 
 std::string AppSceneManager::CurrentSceneName() { return *currentScene; }
@@ -81,17 +83,18 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
   if (Scenes::IsLoaded(name)) {
     if (UICommonUtility::IsBelowDeckEdit(name)) UICommonUtility::BackToParentOfDeckEdit();
     AppFw::PanelBase::GoOnAll();
-    Instance().StartTask(Loaded(name, false), "Loaded");
+    LoadedScene(name, false);
     *state = UPDATE_STATE::IDLE;
     Log::Debug(name);
     loaded();
     co_return;
   }
-  co_await Load(name, LoadMode::Single, {anyone, [name, loaded] {
-                                           Instance().StartTask(Loaded(name, false), "Loaded");
-                                           Log::Debug(name);
-                                           loaded();
-                                         }});
+  auto complete = [name, loaded] {
+    LoadedScene(name, false);
+    Log::Debug(name);
+    loaded();
+  };
+  co_await LoadSceneAsync(name, {anyone, complete}, LoadMode::Single);
 }
 
 Task AppSceneManager::Add(std::string name, bool force) {
@@ -99,20 +102,29 @@ Task AppSceneManager::Add(std::string name, bool force) {
   if (force) co_await Until([] { return *state == UPDATE_STATE::IDLE; });
   *state = UPDATE_STATE::CHANGING;
   if (Scenes::IsLoaded(name)) {
-    Instance().StartTask(Loaded(name, true), "Loaded");
+    LoadedScene(name, true);
     if (auto header = HeaderController::instance()) co_await Instance().StartTask(header->SetTitleUI(name));
     *state = UPDATE_STATE::IDLE;
     co_return;
   }
-  co_await Load(name, LoadMode::Additive, {anyone, [name] { Instance().StartTask(Loaded(name, true), "Loaded"); }});
+  co_await LoadSceneAsync(name, {anyone, [name] { LoadedScene(name, true); }}, LoadMode::Additive);
 }
 
-Task AppSceneManager::Load(std::string name, LoadMode mode, Callback<void()> loaded) {
+Task AppSceneManager::UnloadSceneAsync(std::string name, Callback<void()> complete) {
+  if (Scenes::IsLoaded(name)) co_await Scenes::Unload(name);
+  complete();
+}
+
+Task AppSceneManager::LoadSceneAsync(std::string name, Callback<void()> complete, LoadMode mode) {
   Log::Debug("============================= シーン遷移 : " + name);
   UnityAndroid::ReleaseVolatilityEscapeCallback();
   co_await Scenes::Load(name, mode);
-  loaded();
+  complete();
   *state = UPDATE_STATE::IDLE;
+}
+
+void AppSceneManager::LoadedScene(std::string name, bool isAdd) {
+  Instance().StartTask(Loaded(std::move(name), isAdd), "Loaded");
 }
 
 // Waits for the new scene's own start and ends the change. A scene that goes before it has started leaves no trace.

@@ -6,7 +6,7 @@
 namespace CommonUtility {
 std::string SavePath(const std::string& name) { return Paths::Data() + "/Save/" + name + ".data"; }
 
-void Delete(const std::string& name) { RemoveFile(SavePath(name)); }
+void Delete(const std::string& pathOrName) { RemoveFile(PlainName(pathOrName) ? SavePath(pathOrName) : pathOrName); }
 
 void DestroyAllChilds(Ref<Object> object) {
   for (auto& child : object->Children()) Destroy(child);

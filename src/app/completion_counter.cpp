@@ -16,8 +16,11 @@ Ref<CompletionCounter> CompletionCounter::Create(Callback<void()> complete) {
 void CompletionCounter::Increment() { ++count_; }
 
 void CompletionCounter::Decrement() {
-  if (--count_ > 0) return;
+  if (--count_ != 0) return;
+  // Whoever waits on the count may still read it.
+  Scenes::loaded.Add({this, [this](const std::string&, LoadMode mode) {
+                        if (mode == LoadMode::Single) Destroy(*this);
+                      }});
   std::exchange(complete_, {})();
-  Destroy(*this);
 }
 }  // namespace Utility

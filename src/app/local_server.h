@@ -12,7 +12,7 @@ class LocalServer {
   ~LocalServer();
   LocalServer(const LocalServer&) = delete;
 
-  // "http://127.0.0.1:40123"; "" when it does not start.
+  // "http://127.0.0.1:40123/<a secret of this start>"; "" when it does not start.
   const std::string& Url() const { return url_; }
 
  private:

@@ -3,6 +3,7 @@
 #include "ui/ui_motion.h"
 
 REGISTER(AppFw::PanelBase, AppFw::ViewBase)
+REGISTER(AppFw::ButtonListener, Component)
 
 // All steps run on the task manager: a panel that hides itself goes on, and a scene change stops whatever is
 // unfinished.
@@ -17,6 +18,7 @@ void PanelBase::OnCreate() {
 void PanelBase::OnEnable() {
   if (isPlaying && start_.Running()) return;
   isPlaying = true;
+  owesStart_ = true;
   isHiding_ = false;
   canvasGroup->opacity = 0;
   if (!inInitialize && !awake_.Running()) awake_ = TaskManager::StartCoroutine(PreAwake());
@@ -35,7 +37,7 @@ void PanelBase::OnFixedUpdate() {
 void PanelBase::GoOn() {
   if (!GetObject().ActiveInTree()) return;  // it starts anew when it is shown
   if (!inInitialize && !awake_.Running()) awake_ = TaskManager::StartCoroutine(PreAwake());
-  if (isPlaying && !start_.Running()) start_ = TaskManager::StartCoroutine(PreStart());
+  if (owesStart_ && !start_.Running()) start_ = TaskManager::StartCoroutine(isPlaying ? PreStart() : StartAfterShow());
   if (isHiding_ && !hide_.Running()) hide_ = TaskManager::StartCoroutine(HideTask());
 }
 
@@ -51,17 +53,19 @@ Ref<SceneBase> PanelBase::Scene() {
   return scene_ = Find<SceneBase>();
 }
 
+std::string PanelBase::BaseprimariKey() { return Scene() ? Scene()->primariKey : ""; }
+
 bool PanelBase::SceneIsLoading() {
   Ref<SceneBase> scene = Scene();
   return waitsForScene && scene && scene->inLoading;
 }
 
 Task PanelBase::PreAwake() {
-  isLoading_ = true;
+  isLoading = true;
   co_await Until([this] { return !SceneIsLoading(); });
   co_await TaskManager::StartCoroutine(Init());
   co_await TaskManager::StartCoroutine(DoAwake());  // a task of its own: after an error in it the panel still shows
-  isLoading_ = false;
+  isLoading = false;
   inInitialize = true;
 }
 
@@ -78,15 +82,21 @@ Task PanelBase::Init() {
 }
 
 Task PanelBase::PreStart() {
-  co_await Until([this] { return inInitialize && !isLoading_; });
+  co_await Until([this] { return inInitialize && !isLoading; });
   co_await TaskManager::StartCoroutine(OnBusiness());
   co_await TaskManager::StartCoroutine(OnShow());
+  co_await StartAfterShow();
+}
+
+Task PanelBase::StartAfterShow() {
+  owesStart_ = false;
   DoStart();
   canStart = true;
+  co_return;
 }
 
 Task PanelBase::OnShow() {
-  co_await Until([this] { return !isLoading_; });
+  co_await Until([this] { return !isLoading; });
   HideChildren();
   if (isFadeEnabled) {
     FadeIn();
@@ -101,7 +111,7 @@ Task PanelBase::OnShow() {
 }
 
 Task PanelBase::HideTask() {
-  co_await Until([this] { return !isLoading_; });
+  co_await Until([this] { return !isLoading; });
   if (isFadeEnabled) {
     isHiding_ = false;  // the fade goes on by itself, also through a scene change
     FadeOut({this, [this] { HideChildren(); }});

@@ -25,6 +25,12 @@ std::string TextOf(TeamType type, const char* Team::* text) {
     if (team.type == type) return team.*text;
   return "";
 }
+
+TeamType TeamOfId(int teamId) {
+  for (auto& team : teams)
+    if (team.id == teamId) return team.type;
+  return TeamType::NONE;
+}
 }  // namespace
 
 namespace TeamInfo {
@@ -41,6 +47,10 @@ std::string GetTeamName(TeamType set, bool japanese) {
   return names;
 }
 
+std::string getTeamNameJP(TeamType team) { return TextOf(team, &Team::japanese); }
+
+std::string getTeamNameEn(TeamType team) { return TextOf(team, &Team::english); }
+
 std::string GetTeamAreaName(TeamType team) { return TextOf(team, &Team::area); }
 
 std::string GetTeamPath(TeamType team) { return TextOf(team, &Team::path); }
@@ -56,13 +66,12 @@ int GetTeamId(TeamType type) {
 
 int GetTeamIdByGroupId(int groupId) { return groupId % 100; }
 
-TeamType GetTeamType(int teamId) {
-  for (auto& team : teams)
-    if (team.id == teamId) return team.type;
-  return TeamType::NONE;
+TeamType GetTeamType(int teamOrHeroId) {
+  const TeamType team = TeamOfId(teamOrHeroId);
+  return team != TeamType::NONE ? team : GetTeamTypeOfHero(teamOrHeroId);
 }
 
-TeamType GetTeamType(const DB::Unit* hero) { return hero ? GetTeamType(hero->team_id) : TeamType::NONE; }
+TeamType GetTeamType(const DB::Unit* hero) { return hero ? TeamOfId(hero->team_id) : TeamType::NONE; }
 
 TeamType GetTeamTypeOfHero(std::int64_t heroId) { return GetTeamType(TableManager<DB::Unit>::Get(heroId)); }
 

@@ -1,5 +1,6 @@
 #include "app/time_info.h"
 #include <fmt/format.h>
+#include <algorithm>
 
 namespace {
 constexpr int japan = 9 * 3600;  // game times are Japan's clock
@@ -18,7 +19,10 @@ Lasting<Seed> seed;
 namespace TimeInfo {
 std::int64_t ServerTime() { return seed->serverTime; }
 
-void SetServerTime(std::int64_t seconds) { *seed = {seconds, float(Clock::realTime)}; }
+void SetServerTime(std::int64_t seconds) {
+  constexpr std::int64_t latest = 253'370'764'800;  // the year 9999
+  *seed = {std::clamp<std::int64_t>(seconds, 0, latest), float(Clock::realTime)};
+}
 
 DateTime NowData() {
   return DateTime::OfUnix(double(seed->serverTime + japan)) + TimeSpan::OfSeconds(float(Clock::realTime) - seed->at);

@@ -42,7 +42,7 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
 
  protected:
   void OnUpdate() override {
-    if (Phone::BackPressed() && !asking) Execute();  // the question takes the key, and has its own buttons
+    if (Phone::BackPressed()) Execute();
   }
 };
 
@@ -114,6 +114,12 @@ void ResetCallbackAll() {
   BackKey::instance()->actions.clear();
   BackKey::instance()->enabled = true;
 }
+
+bool isEnabledEscape() { return BackKey::instance()->enabled; }
+
+void ExecuteEscape() { BackKey::instance()->Execute(); }
+
+void ShowApplicationQuitAleart() { BackKey::instance()->AskToQuit(); }
 
 void EnableEscape() { BackKey::instance()->enabled = true; }
 

@@ -36,7 +36,7 @@ inline constexpr const char* ASSETBUNDLES_DOWNLOAD_PREFIX = "assetbundle_";
 inline constexpr const char* ASSETBUNDLES_PRELOADLIST_PREFIX = "preloadlist_";
 inline constexpr double TIMEOUT_SEC = 300;
 
-// For the first word of the server about each bundle; a run takes as long as it takes.
+// For the first word of the server about each bundle and list; a run takes as long as it takes.
 inline constexpr double PRELOAD_TIMEOUT_SEC = 60;
 }  // namespace AssetBundlesSettings
 

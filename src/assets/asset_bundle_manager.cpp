@@ -8,9 +8,12 @@
 
 #include "app/app_scene_manager.h"
 #include "app/feature_hooks.h"
+#include "app/game_const.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "assetfw/facade.h"
+#include "assetfw/settings.h"
+#include "assets/latest_load.h"
 #include "assets/loading_manager.h"
 #include "assets/popup_cache.h"
 #include "net/error_manager.h"
@@ -26,6 +29,7 @@ using Utility::Const::TimeStatus;
 namespace {
 constexpr int kSlots = 11;  // loads under way at a time
 constexpr int kTries = 3;
+constexpr double kPatience = Brisklet::AssetBundlesSettings::PRELOAD_TIMEOUT_SEC;
 
 struct Loads {
   int running = 0;
@@ -51,14 +55,25 @@ TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done) {
                                                                        }});
 }
 
+// A picture for an image, unless that has asked for another one meanwhile. reveal: the image is hidden until then.
+TaskHandle PutPicture(std::string path, Ref<Image> image, bool reveal, Callback<void()> done = {}) {
+  const auto arrived = [load = LatestLoad(image), image, reveal, done](Shared<Picture> picture) {
+    if (load.Arrive()) {
+      image->picture = picture;
+      if (reveal) image->SetEnabled(true);
+    }
+    done();
+  };
+  return GetPicture(std::move(path), {anyone, arrived});
+}
+
 // A copy of a template below a parent that may have gone meanwhile.
 TaskHandle GetCopy(std::string path, Ref<Object> parent, AssetBundleManager::Made done, Callback<void()> failed = {}) {
-  return AssetBundleManager::GetObject<TemplateAsset>(std::move(path),
-                                                      {anyone,
-                                                       [parent, done](Ref<TemplateAsset> asset) {
-                                                         if (asset && parent) done(Copy(asset->root, parent));
-                                                       }},
-                                                      std::move(failed));
+  auto place = [parent, done, failed](Ref<TemplateAsset> asset) {
+    if (!asset || !parent) return failed();
+    done(Copy(asset->root, parent));
+  };
+  return AssetBundleManager::GetObject<TemplateAsset>(std::move(path), {anyone, place}, failed);
 }
 
 std::string Failure(std::string_view code, const std::string& reason, BriskletStatus status) {
@@ -72,6 +87,27 @@ Task OtherDownloads() {
   co_await Until([] { return Brisklet::GetBriskletState() != Brisklet::AssetBundlesFeatureState::ListDownoading; });
 }
 
+// A list with wrong sums would be kept for good: the next title fetches it anew.
+void DoubtList(Brisklet::AssetBundleLoadError error) {
+  if (error != Brisklet::AssetBundleLoadError::CrcMismatched) return;
+  Prefs().Remove(GameConst::Game::ASSETBUNDLE_HASH_KEY);
+  Prefs().Save();
+}
+
+// The server has been silent for a minute. All loads that wait share one question.
+TaskOf<bool> PlayerWantsRetry() {
+  static Lasting<bool> again;
+  if (!ErrorPopUpManager::IsOpenPopup()) {
+    *again = false;
+    ErrorPopUpManager::OpenPopUp(
+        ErrorPopUpManager::PopUpType::Error, "通信エラー", "通信に失敗しました\n電波の良いところで再度お試しください",
+        ErrorPopUpManager::Button{"リトライする", {anyone, [] { *again = true; }}},
+        ErrorPopUpManager::Button{"タイトルへ", {anyone, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}});
+  }
+  co_await Until([] { return !ErrorPopUpManager::IsOpenPopup(); });
+  co_return *again;
+}
+
 TaskOf<bool> HaveList() {
   for (int tries = 0; tries < kTries; ++tries) {
     co_await OtherDownloads();
@@ -79,10 +115,12 @@ TaskOf<bool> HaveList() {
     Callback<void(bool)> give = listed;
     Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(
         {anyone, [give] { give(true); }},
-        {anyone, [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
+        {anyone,
+         [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
            give(false);
-         }});
+         }},
+        kPatience);
     if (co_await listed) co_return true;
   }
   co_return false;
@@ -119,6 +157,7 @@ Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done,
     co_return;
   }
   for (int tries = 1; tries <= kTries; ++tries) {
+    const double began = Clock::realTime;
     Answer<Ref<Asset>> found;
     Callback<void(Ref<Asset>)> give = found;
     Brisklet::LoadAny(
@@ -128,6 +167,7 @@ Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done,
            const std::string why = Failure(ToText(error), reason, status);
            Log::Debug(tries < kTries ? fmt::format("アセットの読み込み リトライ\n\n{}\n\nリトライ回数:{}", why, tries)
                                      : "アセットの読み込み 失敗\n\n" + why);
+           if (tries == kTries) DoubtList(error);
            give(Ref<Asset>());
          }});
     if (Ref<Asset> asset = co_await found) {
@@ -138,25 +178,32 @@ Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done,
       done(asset);
       co_return;
     }
+    if (Clock::realTime - began < kPatience - 1) continue;
+    if (!co_await PlayerWantsRetry()) break;
+    tries = 0;
   }
   failed();
 }
 
+// Waits for its slot in the caller's own task, so that it answers whatever happens to the scene.
+TaskOf<Ref<Asset>> AssetBundleManager::LoadAny(std::string path) {
+  while (loads->running >= kSlots) co_await NextFrame();
+  ++loads->running;
+  Answer<Ref<Asset>> found;
+  co_await instance()->StartTask(Load(std::move(path), found, {}));
+  if (!found.Given()) co_return Ref<Asset>();
+  co_return co_await found;
+}
+
 TaskOf<Ref<Object>> AssetBundleManager::LoadObject(std::string path, Ref<Object> parent) {
   const bool below = bool(parent);
-  Answer<Ref<TemplateAsset>> found;
-  Callback<void(Ref<TemplateAsset>)> give = found;
-  GetObject<TemplateAsset>(std::move(path), give, {anyone, [give] { give(Ref<TemplateAsset>()); }});
-  Ref<TemplateAsset> asset = co_await found;
+  auto* asset = dynamic_cast<TemplateAsset*>((co_await LoadAny(std::move(path))).Get());
   if (!asset || (below && !parent)) co_return Ref<Object>();
   co_return Copy(asset->root, parent);
 }
 
 TaskOf<Shared<Picture>> AssetBundleManager::LoadPicture(std::string path) {
-  Answer<Ref<PictureAsset>> found;
-  Callback<void(Ref<PictureAsset>)> give = found;
-  GetObject<PictureAsset>(std::move(path), give, {anyone, [give] { give(Ref<PictureAsset>()); }});
-  Ref<PictureAsset> asset = co_await found;
+  auto* asset = dynamic_cast<PictureAsset*>((co_await LoadAny(std::move(path))).Get());
   co_return asset ? asset->picture : Shared<Picture>();
 }
 
@@ -180,10 +227,7 @@ void AssetBundleManager::SetDisableObjectCash() {
 
 // ---- pictures -------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetTexture(std::string path, Ref<Image> image, Callback<void()> done) {
-  return GetPicture(std::move(path), {anyone, [image, done](Shared<Picture> picture) {
-                                        if (image) image->picture = picture;
-                                        done();
-                                      }});
+  return PutPicture(std::move(path), image, false, std::move(done));
 }
 
 TaskHandle AssetBundleManager::GetItemSTexture(std::string id, Ref<Image> image) {
@@ -209,6 +253,7 @@ TaskHandle AssetBundleManager::GetStillThumbnailTexture(std::string id, Ref<Imag
 TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Size size, Ref<Image> image, int bloom) {
   const std::string s = Name(size);
   if (image) image->SetEnabled(false);
+  LatestLoad::Cancel(image);  // also for a kind that has no picture
   std::string path;
   switch (type) {
     case ItemType::DIA: path = fmt::format("Items/{0}/Item{0}{1:05}.png", s, Utility::ItemManager::DiamondID); break;
@@ -223,9 +268,7 @@ TaskHandle AssetBundleManager::GetItemTexture(ItemType type, std::string id, Siz
     case ItemType::SET: Log::Error(fmt::format("Not compatible type {}", ToText(type))); return {};
     default: return {};
   }
-  return GetTexture(kImages + path, image, {anyone, [image] {
-                                              if (image) image->SetEnabled(true);
-                                            }});
+  return PutPicture(kImages + path, image, true);
 }
 
 TaskHandle AssetBundleManager::GetItemTextureForID(ItemType type, std::int64_t id, Size size, Ref<Image> image) {
@@ -361,6 +404,7 @@ TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> par
 TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, Callback<void(std::string)> done) {
   if (!PlainName(file)) {  // the name stands in a downloaded script
     Log::Error("no name for a movie: " + file);
+    done("");
     return {};
   }
   const std::string local = Paths::Cache() + "/" + file + ".mp4";
@@ -368,9 +412,8 @@ TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, 
     done(local);
     return {};
   }
-  return GetObject<TextAsset>(path + file + ".mp4.bytes", {anyone, [local, done](Ref<TextAsset> movie) {
-                                                             if (movie && WriteFile(local, movie->text)) done(local);
-                                                           }});
+  const auto store = [local, done](Ref<TextAsset> movie) { done(movie && WriteFile(local, movie->text) ? local : ""); };
+  return GetObject<TextAsset>(path + file + ".mp4.bytes", {anyone, store}, {anyone, [done] { done(""); }});
 }
 
 // ---- the title ------------------------------------------------------------------------------------------------------
@@ -394,9 +437,9 @@ Task FetchList(Callback<void()> done, Callback<void()> failed) {
   co_await OtherDownloads();
   const auto urls = Brisklet::OnAssetBundleListUrlsRequired();
   if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty())
-    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], Welcome(done), Report(failed));
+    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], Welcome(done), Report(failed), kPatience);
   else
-    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Welcome(done), Report(failed));
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Welcome(done), Report(failed), kPatience);
 }
 
 constexpr std::int64_t kMegabyte = 1024 * 1024;
@@ -470,6 +513,7 @@ struct Preload : Entity {
 
   void BundleFailed(std::string bundle, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus) {
     Log::Error(fmt::format("プリロード失敗 assetBundle:{}. code:{} reason:{}", bundle, ToText(error), reason));
+    DoubtList(error);
     if (error == Brisklet::AssetBundleLoadError::DownloadFailed && reason == "caching failed.")
       ErrorPopUpManager::ReturnTitleAndOpenPopUp(
           ErrorPopUpManager::PopUpType::Error, "ダウンロードエラー",

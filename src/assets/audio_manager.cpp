@@ -7,6 +7,7 @@
 #include <set>
 
 #include <fmt/format.h>
+#include <filesystem>
 
 #include "app/game_const.h"
 #include "app/game_setting.h"
@@ -68,19 +69,39 @@ bool Offered(const std::string& sheet, const char* ending) {
          Brisklet::AssetBundle_IsAssetExist(BundledFile(sheet, ending));
 }
 
-bool Complete(const std::string& sheet) {
-  return Exists(CachedFile(sheet, ".acb")) && (Exists(CachedFile(sheet, ".awb")) || !Offered(sheet, ".awb"));
+// Beside the cache stands how large each file was when it came.
+std::string SizeNote(const std::string& sheet, const char* ending) {
+  return Paths::Cache() + "/sizes/" + sheet + ending;
 }
 
-// Puts a bundled file into the cache. `done` hears whether it is there.
+// Whether the file is in the cache. One that has lost a part is taken out, so that it is fetched again.
+bool Cached(const std::string& sheet, const char* ending) {
+  std::error_code missing;
+  const auto size = std::filesystem::file_size(CachedFile(sheet, ending), missing);
+  if (missing) return false;
+  const auto noted = ReadFile(SizeNote(sheet, ending));
+  if (!noted || *noted == std::to_string(size)) return true;
+  RemoveFile(CachedFile(sheet, ending));
+  return false;
+}
+
+bool Complete(const std::string& sheet) {
+  return Cached(sheet, ".acb") && (Cached(sheet, ".awb") || !Offered(sheet, ".awb"));
+}
+
+Task FetchFile(std::string sheet, const char* ending, Callback<void(bool)> done) {
+  auto* asset = dynamic_cast<TextAsset*>((co_await AssetBundleManager::LoadAny(BundledFile(sheet, ending))).Get());
+  bool there = Complete(sheet);  // another sound of the sheet was faster
+  if (!there && asset) {
+    WriteFile(SizeNote(sheet, ending), std::to_string(asset->text.size()), FileAccess::Shared, false);
+    there = WriteFile(CachedFile(sheet, ending), asset->text);
+  }
+  done(there);
+}
+
+// Puts a bundled file into the cache. `done` hears whether it is there, also after a scene change.
 void Fetch(const std::string& sheet, const char* ending, Callback<void(bool)> done) {
-  AssetBundleManager::GetObject<TextAsset>(BundledFile(sheet, ending),
-                                           {anyone,
-                                            [sheet, file = CachedFile(sheet, ending), done](Ref<TextAsset> asset) {
-                                              // complete: another sound of the sheet was faster.
-                                              done(Complete(sheet) || (asset && WriteFile(file, asset->text)));
-                                            }},
-                                           {anyone, [done] { done(false); }});
+  AssetBundleManager::instance()->StartTask(FetchFile(sheet, ending, std::move(done)));
 }
 
 // A sheet's two files belong together: when one is missing, both are fetched. Without its waves a sheet can still act

@@ -63,7 +63,8 @@ void DownLoadProgressBar::AddCurrentCount() {
 void DownLoadProgressBar::UpdateProgressBar() {
   progressBar->fill = maxCount > 0 ? std::min(1.f, float(currentCount) / float(maxCount)) : 1;
   const float megabytes = std::round(float(donwloadSize) / 1048576 * 10) / 10;
-  progressNum->text = fmt::format("{}/{}({}MB)", currentCount, maxCount, megabytes);
+  progressNum->text = fmt::format("{}/{}", currentCount, maxCount);
+  if (megabytes > 0) progressNum->text += fmt::format("({}MB)", megabytes);  // requests have no size
   if (currentCount == maxCount && !isEnd) endProgress = TaskManager::StartCoroutine(EndProgressBar());
 }
 

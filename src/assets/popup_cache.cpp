@@ -30,7 +30,9 @@ void BackToTitle() {
 }
 
 void ClearCaches() {
-  const bool bundles = Brisklet::AssetBundle_DeleteAllStorageCache(), atlases = RebindAtlas::ClearCache();
+  // Without a list of bundles, as on a full disk, the framework refuses: the files go all the same.
+  const bool bundles = Brisklet::AssetBundle_DeleteAllStorageCache() || BundleCache("bundles").Clear();
+  const bool atlases = RebindAtlas::ClearCache();
   Log::Debug(bundles && atlases ? "キャッシュクリア成功" : "キャッシュクリア失敗");
   AudioManager::DestroyAll();  // no sound file may be in use below
   std::error_code error;

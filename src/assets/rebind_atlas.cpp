@@ -18,6 +18,7 @@ constexpr const char* kAtlases[] = {"ResourceAtlas", "ProductsAtlas"};
 constexpr int kCount = int(std::size(kAtlases));
 constexpr double kPatience = 60;  // seconds until a silent server counts as none
 Ref<RebindAtlas> self;
+Lasting<bool> noSpace;  // the last download could not be written
 
 // "2.0.2" → "202".
 std::string CacheVersion() {
@@ -51,8 +52,9 @@ Task RebindAtlas::Load(Ref<PreloadingProgressBar> bar, Callback<void()> done) {
   for (int i = 0; i < kCount; ++i) {
     while (!(bundles_[kAtlases[i]] = co_await Download(kAtlases[i], i, bar))) {
       Answer<> again;  // without them no screen is whole: the player tries again
-      ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー",
-                                   "通信に失敗しました\n電波の良いところで再度お試しください",
+      ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, *noSpace ? "ダウンロードエラー" : "通信エラー",
+                                   *noSpace ? "空き容量がないためダウンロードできません\n容量を確認してください"
+                                            : "通信に失敗しました\n電波の良いところで再度お試しください",
                                    ErrorPopUpManager::Button{"リトライする", again});
       co_await again;
     }
@@ -69,12 +71,14 @@ TaskOf<Shared<Bundle>> RebindAtlas::Download(std::string atlas, int place, Ref<P
   std::transform(file.begin(), file.end(), file.begin(), [](unsigned char c) { return char(std::tolower(c)); });
   const std::string url = Network::NetworkConfig::GetAssetBundleURL() + "/as/atlas_assets/Android/master/2.0.2/" + file;
   BundleCache cache = Cache();
-  BundleRequest request(cache, url, url, CacheVersion(), 0);
+  // Kept under its name: the address of the local server changes with each start.
+  BundleRequest request(cache, url, file, CacheVersion(), 0);
   for (const double end = Clock::realTime + kPatience; !request.Poll();) {
     if (!request.Answered() && Clock::realTime > end) break;
     if (bar && request.Progress() > 0) bar->UpdatePercentNum((float(place) + request.Progress()) / float(kCount));
     co_await NextFrame();
   }
+  *noSpace = request.NoSpace();
   Shared<Bundle> bundle = request.Take();
   if (!bundle)
     Log::Debug(fmt::format("{}: status {} {}", atlas, request.Status(), request.Error()));

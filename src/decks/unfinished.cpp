@@ -1,6 +1,9 @@
 // Stand-ins for what lists and helpers ask the deck screens, until these are written.
 #include "decks/change_card_popup_ui.h"
 #include "decks/deck_select_panel.h"
+#include "decks/link_data_manager.h"
+
+std::vector<LinkDataInst*> LinkDataManager::GetLinkDataList(const std::string&) { return {}; }
 
 TableDataSortingOrder ChangeCardPopupUI::GetSortingOrder() { return TableDataSortingOrder::DESCEND; }
 

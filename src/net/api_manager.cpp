@@ -1,4 +1,5 @@
 #include "net/api_manager.h"
+#include <fmt/format.h>
 #include "app/app_scene_manager.h"
 #include "app/feature_hooks.h"
 #include "app/game_const.h"
@@ -161,6 +162,10 @@ Task Road(std::string path, Callback<void(const std::string*)> done, Callback<vo
   done(reply->At("API").Null() ? nullptr : &result);
 }
 }  // namespace
+
+APIManager::Value::Value(float number) : text(fmt::format("{}", number)) {}
+
+APIManager::Value::Value(double number) : text(fmt::format("{}", number)) {}
 
 Task APIManager::Get(std::string path, Callback<void()> done, Callback<void()> failed, Params params) {
   co_await Instance().StartTask(Road(std::move(path), {anyone, [done](const std::string*) { done(); }},

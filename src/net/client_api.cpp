@@ -46,7 +46,7 @@ std::map<int, int> GetAreaLevelDic() {
 }
 
 DB::ParkRankTable* GetParkRankTable() {
-  int points = 0;
+  std::int64_t points = 0;
   for (auto [area, level] : GetAreaLevelDic())
     if (auto* row = TableManager<DB::AreaLevelTable>::Get(fmt::format("{}{:03}", area, level))) points += row->park_exp;
   DB::ParkRankTable *rank = nullptr, *highest = nullptr;

@@ -45,6 +45,8 @@ struct Table {
   std::vector<DB::Record*> rows;  // in the order in which they first came
   std::unordered_map<std::string, DB::Record*, TextHash, std::equal_to<>> byKey;
   std::vector<DB::Record*> removed;  // screens may still hold them
+  // While the whole table is asked for: the rows that have come.
+  std::optional<std::unordered_set<DB::Record*>> arrived;
   EventBase stored;
   void (*announce)(const EventBase&, DB::Record&) = nullptr;
 
@@ -92,7 +94,8 @@ struct Table {
 
 Lasting<std::unordered_map<const TypeInfo*, Table>> tables;
 Lasting<TaskHandle> refresh;
-Lasting<int> clearings;  // how often the players' tables were emptied
+Lasting<bool> anyArrived;  // a reply has named one of the tables that are asked for
+Lasting<int> clearings;    // how often the players' tables were emptied
 
 Table& TableOf(const TypeInfo& type) {
   Table& table = (*tables)[&type];
@@ -178,7 +181,7 @@ Task WriteCache() {
   std::size_t bytes = 0;
   std::vector<Table*> changed;
   for (auto& [type, table] : *tables)
-    if (table.changed && !table.player) changed.push_back(&table);
+    if (table.changed && !table.player && !table.arrived) changed.push_back(&table);
   for (auto* table : changed) {
     if (!table->changed) continue;  // another merge has written it meanwhile
     std::string text = SealText(*table->type, WriteRows(*table)), path = CacheFolder() + "/" + table->type->name;
@@ -233,6 +236,7 @@ void Apply(Table& table, simdjson::dom::parser& parser, const simdjson::dom::ele
   // A parsed text has room behind it.
   bool readable = !entry.get(row) || (!entry.get(text) && !parser.parse(text.data(), text.size(), false).get(row));
   auto* record = readable ? Store(table, row, Json::Form::Row) : nullptr;
+  if (record && table.arrived) table.arrived->insert(record);
   if (!record)
     Log::Error("a row of " + table.type->name + " is damaged or lacks its key");
   else if (table.announce)
@@ -251,6 +255,7 @@ Task Merge(std::string text, bool remove, bool showProgress) {
       auto* type = RecordType(name);
       if (!type) continue;
       Table& table = TableOf(*type);
+      if (table.arrived) *anyArrived = true;
       simdjson::dom::array rows;
       if (value.get(rows)) {  // one row may stand without its array
         Apply(table, one, value, remove);
@@ -269,6 +274,30 @@ Task Merge(std::string text, bool remove, bool showProgress) {
   co_await WriteCache();
   if (showProgress) LoadingManager::HideProgressOnly();
   co_await NextFrame();
+}
+
+// Asks for these master tables, which then hold the rows of the reply and no others. False: a popup says that it
+// failed.
+TaskOf<bool> ReplaceTables(std::vector<std::string> names, APIManager::Params params) {
+  std::vector<Table*> asked;
+  for (auto& name : names)
+    if (auto* type = RecordType(name)) asked.push_back(&TableOf(*type));
+  for (Table* table : asked) table->arrived.emplace();
+  *anyArrived = false;
+
+  Answer<> merged;
+  co_await APIManager::Get("db/master_data", merged, {}, std::move(params));
+  const bool good = merged.Given() && *anyArrived;
+  for (Table* table : asked) {
+    const auto arrived = std::exchange(table->arrived, std::nullopt);
+    if (!good || !arrived) continue;
+    table->KeepOnly(*arrived);
+    table->exists = true;
+    table->changed = true;
+  }
+  if (good) co_await WriteCache();
+  if (merged.Given() && !good) Logic::Network::NetowrkErrorOccurred(GameConst::Game::FATAL);
+  co_return good;
 }
 }  // namespace
 REGISTER(HashData, void)
@@ -316,11 +345,11 @@ Task DBManager::Refresh() {
       for (auto& name : ListFiles(CacheFolder()))
         if (auto* type = TypeInfo::Find(name); type && !TableOf(*type).exists) LoadCache(*type);
   }
+  if (!before)
+    for (auto& entry : now->list) wanted.push_back(entry.name);
   if (!before || !wanted.empty()) {
-    Answer<> merged;
-    co_await APIManager::Get("db/master_data", merged, {},
-                             before ? APIManager::Params{{"table_list_csv", wanted}} : APIManager::Params{});
-    if (!merged.Given()) co_return;  // a popup leads to the title; the next scene start begins anew
+    const auto params = before ? APIManager::Params{{"table_list_csv", wanted}} : APIManager::Params{};
+    if (!co_await ReplaceTables(wanted, params)) co_return;  // a popup leads to the title; the next scene begins anew
   }
   // Only now: a run that ends earlier must not take its old files for the new ones.
   SaveRecord(HashFile(), *now);

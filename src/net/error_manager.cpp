@@ -1,4 +1,5 @@
 #include "net/error_manager.h"
+#include "app/account.h"
 #include "app/app_scene_manager.h"
 #include "app/game_const.h"
 #include "app/scenes.h"
@@ -39,6 +40,31 @@ void ShowAtTitle(const char* title, const char* message, const char* label) {
   if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);
   PopUp::ReturnTitleAndOpenPopUp(Error, title, message, ToTitle(label));
 }
+
+constexpr int kUnknownAccount = 401;
+
+void BeginAnew() {
+  Account::Forget();
+  AppSceneManager::ReloadScene();
+}
+
+void AskToBeginAnew() {
+  PopUp::OpenPopUp(PopUp::PopUpType::Warning, "はじめから遊ぶ",
+                   "この端末のアカウント情報を消して、\n新しいパークではじめます。\nよろしいですか？",
+                   PopUp::Button{"はじめる", {anyone, &BeginAnew}}, PopUp::Button{"やめる", {}});
+}
+
+// The stored id or password is of no use: the player takes an account over, or begins a new one.
+void ShowUnknownAccount() {
+  constexpr const char* title = "ログインエラー";
+  if (Scenes::Active() != "TitleScene")
+    return PopUp::OpenPopUp(Error, title, "アカウントを確認できませんでした。\nタイトルに戻ります。",
+                            ToTitle("タイトルへ"));
+  PopUp::OpenPopUp(
+      Error, title,
+      "この端末のアカウントを確認できません。\n引き継ぎコードをお持ちの方は、\nメニューの「データ引き継ぎ」へ。",
+      PopUp::Button{"はじめから", {anyone, &AskToBeginAnew}}, PopUp::Button{"閉じる", {}});
+}
 }  // namespace
 
 void ErrorManager::Occur(ErrorCode code) {
@@ -51,6 +77,7 @@ void ErrorManager::Occur(ErrorCode code) {
 }
 
 void ErrorManager::Occur(int code, const std::string& detail, const std::string& subDetail) {
+  if (code == kUnknownAccount) return ShowUnknownAccount();
   switch (ErrorCode(code)) {
     case ErrorCode::BAN_USER:
       return ShowAtTitle("通信エラー",

@@ -1,5 +1,7 @@
 #include "net/models.h"
 #include <fmt/format.h>
+#include <algorithm>
+#include <climits>
 #include <cmath>
 #include "app/time_info.h"
 #include "assets/audio_manager.h"
@@ -8,9 +10,14 @@
 
 namespace DB::Model {
 
-// ---- battle points: BPT is the time at which the recovering ones are full, OBP come on top
-// -------------------------------
-static std::int64_t SecondsToFull(const User& user) { return user.BPT - TimeUtil::GetUnixTime(TimeInfo::NowData()); }
+// A reply may hold any number: sums are made in 64 bits and kept within 32.
+static int Bounded(std::int64_t number) { return int(std::clamp<std::int64_t>(number, INT_MIN, INT_MAX)); }
+
+// ---- battle points: BPT is the time at which the recovering ones are full, OBP come on top ----
+static std::int64_t SecondsToFull(const User& user) {
+  constexpr std::int64_t kFar = std::int64_t(1) << 40;
+  return Bounded(std::clamp<std::int64_t>(user.BPT, -kFar, kFar) - TimeUtil::GetUnixTime(TimeInfo::NowData()));
+}
 
 static TimeSpan MinutesAndSeconds(std::int64_t minutes, std::int64_t seconds) {
   return {(minutes * 60 + seconds) * 10'000'000};
@@ -18,12 +25,12 @@ static TimeSpan MinutesAndSeconds(std::int64_t minutes, std::int64_t seconds) {
 
 int User::GetMaxBP() const {
   auto* rank = GetRankRecordByRank(GetRank());
-  return max_BP + (rank ? rank->max_BP_add : 0);
+  return Bounded(std::int64_t(max_BP) + (rank ? rank->max_BP_add : 0));
 }
 
 int User::GetBP() const {
   float missing = float(std::max<std::int64_t>(SecondsToFull(*this), 0));
-  return OBP + int(float(GetMaxBP()) - std::ceil(missing / Utility::Const::BP_RECOVERY_SECONDS));
+  return Bounded(OBP + std::int64_t(float(GetMaxBP()) - std::ceil(missing / Utility::Const::BP_RECOVERY_SECONDS)));
 }
 
 TimeSpan User::GetBpRecoveryTimeSpan() const {
@@ -210,10 +217,10 @@ void PetitAdv::AdvInfo::PlayVoice() const {
 // ---- diamonds, ages
 // ------------------------------------------------------------------------------------------------------- 0: of both.
 static int Sum(int type) {
-  int sum = 0;
+  std::int64_t sum = 0;
   for (auto& grant : TableManager<UserDiamond>::GetData())
     if (!type || grant.type == type) sum += grant.amount;
-  return sum;
+  return Bounded(sum);
 }
 
 int UserDiamond::GetTotalBalance() { return Sum(0); }

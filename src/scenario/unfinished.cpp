@@ -1,8 +1,6 @@
 // Stand-ins for what other screens call, until the tutorial is written.
-#include "scenario/actor.h"
 #include "scenario/tutorial_manager.h"
 
-REGISTER(AdvEngine::Actor, Component)
 REGISTER(TutorialAdv, Component)
 
 void TutorialAdv::FerrisWheelTutorialAdvInit() { Destroy(GetObject().Parent()); }

@@ -12,6 +12,14 @@ std::vector<std::string> ServerOptions(Begin begin) {
   if (begin == Begin::Advanced) options.push_back("--advanced");
   return options;
 }
+
+// Who wants to see a screen's help removes its key again.
+void MarkHelpAsSeen() {
+  for (const std::string screen : {"MyRoomEdit", "Mission", "HeroRode", "LimmitBreak", "DeckEdit", "ParkScene",
+                                   "StoryScene", "BattleEventScene", "AreaEventScene"})
+    Prefs().Set("MiniTutorial" + screen, 1);
+  Prefs().Save();
+}
 }  // namespace
 
 VisitGround::VisitGround(Begin begin) : ground_(std::filesystem::temp_directory_path() / ("funfair-" + NewId())) {
@@ -26,7 +34,9 @@ VisitGround::~VisitGround() {
 
 Visit::Visit(Begin begin) : VisitGround(begin), Player(ownServer_->Url(), ground_) {
   Random::Seed(1);
-  if (begin != Begin::Splash && begin != Begin::Tutorial) EnterRoom();
+  if (begin == Begin::Splash || begin == Begin::Tutorial) return;
+  MarkHelpAsSeen();
+  EnterRoom();
 }
 
 std::string Visit::Post(const std::string& path, Pairs form) {

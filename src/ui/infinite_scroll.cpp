@@ -166,10 +166,11 @@ void LayoutScroll::PlaceItem(Ref<Object> item, int index) {
     rect->pos.y = -along;
 }
 
-float LayoutScroll::anchoredPosition() const { return std::nearbyint(InfiniteScroll::anchoredPosition()); }
+float LayoutScroll::anchoredPosition() const {
+  return std::min(0.f, std::nearbyint(InfiniteScroll::anchoredPosition()));
+}
 
 void LayoutScroll::Recycle() {
-  if (InfiniteScroll::anchoredPosition() >= 0) return PaddingTopReset();
   InfiniteScroll::Recycle();
   SetPaddingTop();
 }
@@ -177,9 +178,15 @@ void LayoutScroll::Recycle() {
 // ---- controllers ----------------------------------------------------------------------------------------------------
 void BaseItemControllerInfinite::SetAction(Callback<void(int, Ref<Object>)> act) { action = act; }
 
+// However often the list is set up anew; other listeners stay.
+static void ListenOnce(InfiniteScroll& scroll, const Callback<void(int, Ref<Object>)>& listener) {
+  scroll.onUpdateItem.Remove(listener);
+  scroll.onUpdateItem.Add(listener);
+}
+
 void BaseItemControllerInfinite::OnPostSetupItems() {
   Ref<InfiniteScroll> scroll = Get<InfiniteScroll>();
-  scroll->onUpdateItem.Set({this, &BaseItemControllerInfinite::OnUpdateItem});
+  ListenOnce(*scroll, {this, &BaseItemControllerInfinite::OnUpdateItem});
   if (Ref<ScrollView> view = scroll->View()) view->movement = ScrollView::Movement::free;
 }
 
@@ -193,7 +200,7 @@ void BaseItemControllerLimited::ResetItem() { Get<InfiniteScroll>()->InitScroll(
 
 void BaseItemControllerLimited::OnPostSetupItems() {
   Ref<InfiniteScroll> scroll = Get<InfiniteScroll>();
-  scroll->onUpdateItem.Set({this, &BaseItemControllerLimited::OnUpdateItem});
+  ListenOnce(*scroll, {this, &BaseItemControllerLimited::OnUpdateItem});
   if (Ref<ScrollView> view = scroll->View()) view->movement = ScrollView::Movement::elastic;
   Get<Rect>()->size.y = scroll->itemScale() * float(max);
 }
@@ -210,7 +217,7 @@ void BaseScrollControllerInfinite::SetScrollSize() { Get<InfiniteScroll>()->Init
 
 void BaseScrollControllerInfinite::OnPostSetupItems() {
   Ref<InfiniteScroll> scroll = Get<InfiniteScroll>();
-  scroll->onUpdateItem.Set({this, &BaseScrollControllerInfinite::OnUpdateItem});
+  ListenOnce(*scroll, {this, &BaseScrollControllerInfinite::OnUpdateItem});
   Ref<ScrollView> view = scroll->View();
   if (!view) return;
   view->movement = ScrollView::Movement::elastic;
@@ -242,7 +249,7 @@ void BaseScrollControllerLayout::SetScrollSize() {
 void BaseScrollControllerLayout::OnPostSetupItems() {
   Ref<LayoutScroll> scroll = Get<LayoutScroll>();
   scroll->PaddingTopReset();
-  scroll->onUpdateItem.Set({this, &BaseScrollControllerInfinite::OnUpdateItem});
+  ListenOnce(*scroll, {this, &BaseScrollControllerInfinite::OnUpdateItem});
   Ref<Column> column = Get<Column>();
   Get<Rect>()->size = {0, scroll->itemScale() * float(maxCount) + (column ? column->pad.top + column->pad.bottom : 0)};
   if (Ref<ScrollView> view = scroll->View()) {

@@ -28,6 +28,7 @@ void UsePressAnimation(Ref<Button> button) {
 
 void PopUpBase::OnEnable() {
   leaving_ = false;
+  GetObject().GetOrAdd<Group>()->interactive = true;
   PopupUIBase::OnEnable();
 }
 
@@ -65,14 +66,17 @@ void PopUpBase::Open(Callback<void()> close, Callback<void()> ok, Ref<Object> co
 
 void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object> content) {
   leaving_ = false;
+  GetObject().GetOrAdd<Group>()->interactive = true;
   ++openings_;
   entriesBelow_ = UnityAndroid::EscapeCallbackCount();
   if (outRangeButton) outRangeButton->interactable = true;
+  const int level = PopUpManager::CurentIndex();
   PopUpManager::AddPopCount();
   if (outRangeButton) outRangeButton->clicked.Set({this, &PopUpBase::CloseCallback});
   closeAction = close;
   okAction = ok;
   parent = content ? content : Child("PopupCanvas/Popup");
+  if (!parent) parent = PopUpManager::GetPopUpParent(level);
 
   std::vector<Ref<Object>> closers;
   for (const char* name : {"CloseBtn", "CancelBtn", "CloseBtn01"})
@@ -116,6 +120,7 @@ void PopUpBase::OnOk() {
 }
 
 void PopUpBase::CloseCallback() {
+  if (leaving_) return;
   if (outRangeButton) outRangeButton->interactable = false;
   ClosePopUp({this, [this] { closeAction(); }});
 }
@@ -130,8 +135,12 @@ void PopUpBase::ReleaseBackKey() {
 }
 
 Task PopUpBase::Close(Callback<void()> done) {
-  if (leaving_) co_return;  // a second tap on the button
+  if (leaving_) {
+    whenClosed_.push_back(done);
+    co_return;
+  }
   leaving_ = true;
+  GetObject().GetOrAdd<Group>()->interactive = false;  // no second tap on any of its buttons
   const int opening = openings_;
   ReleaseBackKey();
   WebViewManager::Close();
@@ -139,6 +148,7 @@ Task PopUpBase::Close(Callback<void()> done) {
   PopUpManager::SubPopCount();
   co_await HookOnHide();
   done();
+  for (auto& other : std::exchange(whenClosed_, {})) other();
   if (opening != openings_) co_return;  // `done`, or someone before it, has shown the next one here
   if (parent) parent->SetActive(false);
   GetObject().SetActive(false);

@@ -118,8 +118,9 @@ void PopUpManager::LeaveTop() {
 void PopUpManager::ClosePopUp(int level, Callback<void()> done) { Manager().popUpBase[level]->ClosePopUp(done); }
 
 void PopUpManager::CloseAllPopUp() {
-  ClosePopUp(0);
+  // From the top: each level gives back its own entry of the back key.
   ClosePopUp(1);
+  ClosePopUp(0);
 }
 
 bool PopUpManager::isExistOpenPopup() {

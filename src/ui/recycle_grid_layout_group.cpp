@@ -80,6 +80,7 @@ void RecycleGridLayoutGroup::OnMoveScrollEvent() {
   if (!ready_ || count_ == 0) return;
   HideOutside(ViewTop(), ViewBottom());
   ShowInside(ViewTop(), ViewBottom());
+  if (spareRow) MakeSpareRow();
 }
 
 void RecycleGridLayoutGroup::UpdateListAll() {
@@ -111,10 +112,7 @@ void RecycleGridLayoutGroup::RecycleListItem(int index) {
     cell->GetObject().SetParent(GetObject(), Keep::Nothing);
     cell->GetObject().SetActive(true);
   } else {
-    Ref<Object> made = Copy(listItemPrefab, GetObject(), Keep::Nothing);
-    Anchors::Parse("top-left", made->GetOrAdd<Rect>()->at);
-    made->SetActive(true);
-    cell = made->GetOrAdd<ListItemContent>();
+    cell = MakeCell(GetObject());
   }
   shown_[index] = cell;
   cell->GetObject().name = std::to_string(index);
@@ -130,6 +128,21 @@ void RecycleGridLayoutGroup::RecycleListItem(int index) {
     onVisibleListItem(cell, done);
   else
     done();
+}
+
+Ref<ListItemContent> RecycleGridLayoutGroup::MakeCell(Ref<Object> parent) {
+  Ref<Object> made = Copy(listItemPrefab, parent, Keep::Nothing);
+  Anchors::Parse("top-left", made->GetOrAdd<Rect>()->at);
+  made->SetActive(true);
+  return made->GetOrAdd<ListItemContent>();
+}
+
+void RecycleGridLayoutGroup::MakeSpareRow() {
+  const int mostInView = lineCount * (int(View()->Size().y / Pitch().y) + 2);
+  while (int(shown_.size() + parked_.size()) < std::min(count_, mostInView)) {
+    parked_.push_back(MakeCell(recycleBox_));
+    parked_.back()->GetObject().SetActive(false);
+  }
 }
 
 void RecycleGridLayoutGroup::HideListItem(Ref<ListItemContent> cell) {

@@ -32,11 +32,9 @@ Shared<Picture> LoadShineIconSprite(int team) { return Icon(fmt::format("team{}_
 
 Shared<Picture> LoadLineIconSprite(int team) { return Icon(fmt::format("team{}_mark", team)); }
 
-Shared<Picture> LoadCardFrameSprite(int element) { return Picture::Find(fmt::format("box:card.elem{}", element)); }
+Shared<Picture> LoadCardFrameSprite(int element) { return Picture::Find(fmt::format("cards/frame_m{}", element)); }
 
-Shared<Picture> LoadCardFrameSpriteSizeS(int rarity) {
-  return Picture::Find(fmt::format("box:frame.rarity{}", rarity));
-}
+Shared<Picture> LoadCardFrameSpriteSizeS(int rarity) { return Picture::Find(fmt::format("cards/frame_s{}", rarity)); }
 
 Shared<Picture> LoadRarityIconSpriteM(const DB::Card& card) { return LoadRarityIconSprite(card, "M"); }
 

@@ -17,18 +17,24 @@ bool DBRecordSortAndFilter::Filter(const DB::Record& row, std::int64_t bits) con
 
 bool DBRecordSortAndFilter::filter(const DB::Record&, std::int64_t) const { return true; }
 
+int DBRecordSortAndFilter::Compare(const DB::Record& a, const DB::Record& b) const {
+  const Field* id = recordType_ ? recordType_->FindField("id") : nullptr;
+  if (!id) return 0;
+  const auto text = [id](const DB::Record& row) {
+    return PrintValue(*id->value, reinterpret_cast<const char*>(&row) + id->offset);
+  };
+  return CompareJapanese(text(a), text(b));
+}
+
 // ---- lists of any records -------------------------------------------------------------------------------------------
 namespace Utility::SortAndFilter {
 namespace {
 const void* At(const void* record, const Field& field) { return static_cast<const char*>(record) + field.offset; }
 
-bool Equals(const TypeInfo& type, const void* row, std::string_view key, const Argument& wanted) {
-  const Field* field = type.FindField(key);
-  if (!field) return false;
-  if (field->value->kind == Kind::Text) return *static_cast<const std::string*>(At(row, *field)) == wanted.text;
-  return field->value->kind == Kind::Int && IntValue(*field->value, At(row, *field)) == std::int64_t(NumberOf(wanted));
+bool Equals(const Field& field, const void* row, const Argument& wanted) {
+  if (field.value->kind == Kind::Text) return *static_cast<const std::string*>(At(row, field)) == wanted.text;
+  return field.value->kind == Kind::Int && IntValue(*field.value, At(row, field)) == std::int64_t(NumberOf(wanted));
 }
-
 }  // namespace
 
 int SortCompare(const Field& field, const void* a, const void* b, SortType direction) {
@@ -64,10 +70,20 @@ void SortAny(const TypeInfo& type, std::vector<void*>& rows, std::string_view ke
                    [&](void* a, void* b) { return SortCompare(*field, a, b, direction) < 0; });
 }
 
-bool FilterAny(const TypeInfo& type, const void* row, const FilterKeyCompare& condition) {
-  if (condition.ckey.empty()) return Equals(type, row, condition.key, condition.compare);
-  const Inner inner = InnerOf(type, row, condition.key);
-  return inner.record && Equals(*inner.type, inner.record, condition.ckey, condition.compare);
+bool FilterAny(const TypeInfo& type, const void* row, const Conditions& conditions) {
+  return std::ranges::any_of(conditions, [&](const FilterKeyCompare& condition) {
+    const Field* field = type.FindField(condition.key);
+    return field && Equals(*field, row, condition.compare);
+  });
 }
 
+bool FilterClassAny(const TypeInfo& type, const void* row, const Conditions& conditions) {
+  for (const FilterKeyCompare& condition : conditions) {
+    const Inner inner = InnerOf(type, row, condition.key);
+    const Field* field = inner.record ? inner.type->FindField(condition.ckey) : nullptr;
+    if (!field) return false;
+    if (Equals(*field, inner.record, condition.compare)) return true;
+  }
+  return false;
+}
 }  // namespace Utility::SortAndFilter

@@ -93,6 +93,9 @@ void ButtonExtention::ResetEvent() {
 }
 
 // ---- a slider of pictures -------------------------------------------------------------------------------------------
+// The ends of a track count from its middle, wherever its pivot lies.
+static float MiddleOf(Ref<Rect> rect) { return rect ? (.5f - rect->at.pivot.x) * rect->Size().x : 0; }
+
 void ImageSlider::OnCreate() {
   Ref<PointerEvents> pointer = GetObject().GetOrAdd<PointerEvents>();
   pointer->down.Add({this, [this](const PointerEvent&) { OnSliderClick(); }});
@@ -114,7 +117,7 @@ void ImageSlider::SetSliderValue(float value) {
   value = std::clamp(value, 0.f, 1.f);
   if (FillImage->fill == value) return;
   Vec3 knob = GetObject().LocalPosition();
-  knob.x = StartPosition.x + (EndPosition.x - StartPosition.x) * value;
+  knob.x = MiddleOf(GetObject().Parent()->Get<Rect>()) + StartPosition.x + (EndPosition.x - StartPosition.x) * value;
   GetObject().SetLocalPosition(knob);
   FillImage->fill = value;
   OnSliderValueChanged();
@@ -122,8 +125,8 @@ void ImageSlider::SetSliderValue(float value) {
 
 void ImageSlider::OnSliderClicked() {
   const Vec2 at = Pointer::Position();
-  SetSliderValue((SliderCenterTransform->ToLocal({at.x, at.y, 0}).x - StartPosition.x) /
-                 (EndPosition.x - StartPosition.x));
+  const float x = SliderCenterTransform->ToLocal({at.x, at.y, 0}).x - MiddleOf(SliderCenterTransform);
+  SetSliderValue((x - StartPosition.x) / (EndPosition.x - StartPosition.x));
 }
 
 // ---- looks ----------------------------------------------------------------------------------------------------------
@@ -172,7 +175,10 @@ void AutoLabel::OnUpdate() {
 }
 
 void rotationUV::OnFixedUpdate() {
-  if (Ref<Image> image = Get<Image>()) image->OwnMaterial().Set("_Angle", rotationValue / 180 * 3.14f);
+  Ref<Image> image = Get<Image>();
+  if (!image) return;
+  Material& material = image->material ? *image->material : image->OwnMaterial();  // all that share it turn along
+  material.Set("_Angle", rotationValue / 180 * 3.14f);
 }
 
 // ---- opening and closing --------------------------------------------------------------------------------------------
@@ -262,9 +268,22 @@ void AdjustmentGameObjectPosiPhoneX::OnStart() {
     GetObject().SetLocalPosition(GetObject().LocalPosition() + Vec3{0, addOffsetPosY, 0});
 }
 
+void SetReferenceResolution::Fit() {
+  const bool wide = Utility::Device::CheckDeviceAspect();
+  if (wide == narrowReference_.has_value()) return;
+  Ref<CanvasScaler> scaler = Get<CanvasScaler>();
+  if (!scaler) return;
+  if (wide)
+    narrowReference_ = std::exchange(scaler->reference, {1440, 960});
+  else
+    scaler->reference = *std::exchange(narrowReference_, {});
+}
+
+void SetReferenceResolution::OnUpdate() { Fit(); }
+
 void SetReferenceResolution::OnStart() {
+  Fit();
   if (!Utility::Device::CheckDeviceAspect()) return;
-  if (Ref<CanvasScaler> scaler = Get<CanvasScaler>()) scaler->reference = {1440, 960};
   Ref<Object> first = GetObject().Child(0);
   if (isFooter && Utility::Device::CheckiPhoneX() && first)
     first->SetLocalPosition(first->LocalPosition() + Vec3{0, footerOffsetPosY, 0});

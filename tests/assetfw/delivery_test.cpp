@@ -213,7 +213,7 @@ TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
   std::string late;
   LoadAny("Assets/Base.txt", {},
           {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { late = reason; }});
-  for (int seconds = 0; seconds < 299; ++seconds) Loop::Step(1);
+  for (int seconds = 0; seconds < 59; ++seconds) Loop::Step(1);
   EXPECT_EQ(late, "");
   for (int seconds = 0; seconds < 5; ++seconds) Loop::Step(1);
   EXPECT_EQ(late, "failed to download AssetBundle. code:408 reason:timeout to download bundle:base");

@@ -209,6 +209,14 @@ TEST_F(RequestTest, TheSecondStartAsksOnlyForTablesThatChanged) {
   EXPECT_TRUE(TableManager<DB::Model::HeroRoad>::Get(2));
   EXPECT_EQ(start(), (Strings{"raw/table_hash.json"}));
 
+  // A row that the server no longer has goes, also from the cache.
+  server.Raw("raw/table_hash.json",
+             R"({"whole":"3","list":[{"name":"item","hash":"new"},{"name":"hero_road","hash":"none"}]})");
+  server.Reply("db/master_data", R"({"DB":"{\"hero_road\":[]}"})");
+  start();
+  EXPECT_EQ(start(), (Strings{"raw/table_hash.json"}));
+  EXPECT_FALSE(TableManager<DB::Model::HeroRoad>::Get(2));
+
   server.Raw("raw/table_hash.json", "", 500);  // the server is gone: the last tables do
   start();
   EXPECT_TRUE(TableManager<DB::Item>::Get(1));

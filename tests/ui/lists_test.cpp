@@ -120,8 +120,10 @@ TEST_F(Lists, RecordsAreSortedByTheNameOfAField) {
   EXPECT_EQ(rows, (std::vector<Sweet*>{&pudding, &ice, &cola}));
   GetSortList(rows, "id", SortType::Upper);
   EXPECT_EQ(rows.front(), &pudding);
-  EXPECT_TRUE(FilterCompare(cola, {"id", "", {true, "2", 2}}));
-  EXPECT_FALSE(FilterCompare(cola, {"nothing", "", {true, "2", 2}}));
+  const Conditions twoOrIce = {
+      {"nothing", "", {true, "1", 1}}, {"id", "", {true, "2", 2}}, {"yomi", "", {true, "あいす"}}};
+  EXPECT_EQ(GetFilterList(rows, FilterCompare<Sweet*>, twoOrIce), (std::vector<Sweet*>{&cola, &ice}));
+  EXPECT_FALSE(FilterCompare(cola, {}));
 }
 
 TEST_F(Lists, WaitingCallbacksOfALeavingScreenTakeTurns) {

@@ -56,6 +56,7 @@ Task TitlePanel::ShowMovie() {
   Answer<> prepared;
   PrepareMovie(prepared);
   co_await prepared;
+  co_await Until([] { return !PopUpManager::isExistOpenPopup(); });  // the player may be asked whether to skip it
   menuMove->texture = video_->target;
   Vec2 room = moveBack->Get<Rect>()->Size(), film = video_->Size();
   menuMove->Get<Rect>()->size = film * std::min(room.x / film.x, room.y / film.y);

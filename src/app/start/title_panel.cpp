@@ -66,6 +66,7 @@ Task TitlePanel::OnBusiness() {
 void TitlePanel::DoStart() {
   if (tutorialToggle) tutorialToggle->on = tutorial_;
   StartTask(PrepareRun(), "PrepareRun");
+  After(2, {this, [this] { isSlow_ = true; }});
 }
 
 void TitlePanel::StartTutorial(bool) { tutorial_ = tutorialToggle->on; }
@@ -121,6 +122,7 @@ void TitlePanel::SetUp(const std::string& hash) {
   video_ = Object::Create("VideoPlayer")->Add<VideoPlayer>();
   Prefs().Set(ASSETBUNDLE_HASH_KEY, hash);  // only now: an interrupted download begins again
   Prefs().Save();
+  Account::TellIfLost();
 }
 
 Task TitlePanel::PlayTitleMusic() {
@@ -131,6 +133,7 @@ Task TitlePanel::PlayTitleMusic() {
 // ---- login ----------------------------------------------------------------------------------------------------------
 
 void TitlePanel::Login() {
+  if (!userID_ && isSlow_) Phone::Toast("サーバーに接続しています…");
   if (!userID_ || isLoginConnect_ || preloadStarted_) return;
   MissionNotice::SetEnableNotice(false);
   MissionNotice::SetAbsoluteNotice(true);

@@ -61,6 +61,7 @@ class TitlePanel : public AppFw::PanelBase {
   titleState state_ = titleState::DEFAULT;
   std::optional<std::string> userID_;  // none until the title is set up, "" for a player without an account
   bool tutorial_ = true, isLoginConnect_ = false, preloadStarted_ = false;
+  bool isSlow_ = false;  // the servers should have answered by now
   Ref<VideoPlayer> video_;
   bool isMovieEnd_ = false;
   TaskHandle movie_;

@@ -82,10 +82,11 @@ std::vector<std::string> AssetBundleLoader::GetWholeBundleNames() const {
 
 std::int64_t AssetBundleLoader::GetAssetBundlesWeight(const std::vector<std::string>& bundleNames) const {
   const std::set<std::string> wanted(bundleNames.begin(), bundleNames.end());
+  constexpr std::int64_t kLargest = std::int64_t(1) << 40;  // a list may name any size
   std::int64_t weight = 0;
   for (const AssetBundleList& list : lists_)
     for (const AssetBundleInfo& info : list.assetBundles)
-      if (wanted.contains(info.bundleName)) weight += info.size;
+      if (wanted.contains(info.bundleName)) weight += std::clamp<std::int64_t>(info.size, 0, kLargest);
   return weight;
 }
 

@@ -142,7 +142,7 @@ void LoadAny(std::string path, Callback<void(std::string, Ref<Asset>)> done, Loa
                                    }};
   if (!CheckAssetBundlesFeatureCondition(refused)) return;
   Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed),
-                                                  AssetBundlesSettings::TIMEOUT_SEC));
+                                                  AssetBundlesSettings::PRELOAD_TIMEOUT_SEC));
 }
 
 // ---- questions ------------------------------------------------------------------------------------------------------

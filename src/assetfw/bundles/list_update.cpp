@@ -42,7 +42,7 @@ static Task OnUpdatingListReceived(AssetBundleList newList) {
 }
 
 static Task UpdateList(std::string url) {
-  ListReply reply = co_await DownloadAssetBundleList(url, 0);
+  ListReply reply = co_await DownloadAssetBundleList(url, AssetBundlesSettings::PRELOAD_TIMEOUT_SEC);
   if (reply.good) co_await OnUpdatingListReceived(std::move(reply.list));
 }
 

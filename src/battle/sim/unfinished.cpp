@@ -1,9 +1,13 @@
-// Stand-in for what the row of buff icons asks, until fights are written.
+// Stand-ins for the bonuses at the start of a battle and for its resume file, until the decks' link bonuses are
+// written.
 #include "battle/sim/battle_manager.h"
-#include "battle/sim/units/battle_unit.h"
 
-bool BattleUnit::ContainBuff(BuffType, bool) const { return false; }
+void BattleManager::InitializeLinkBonusEffect(bool) {}
 
-bool BattleUnit::IsAlive() const { return true; }
+void BattleManager::InitializeDistressTrap() {}
 
-void BattleManager::SendBattleCallback(BattleOperation, Ref<BattleUnit>, const BattlePayload&) {}
+void BattleManager::saveLinkBonusData() { linkBonus->clear(); }
+
+void BattleManager::SaveBattleData() {}
+
+void BattleManager::Initialize(const BattleSaveData&) { Log::Error("A saved battle cannot be resumed yet"); }

@@ -4,160 +4,124 @@
 
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
-#include "decks/change_card_popup_ui.h"
-#include "net/api_manager.h"
+#include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
-#include "net/table_manager.h"
 
 REGISTER(HeroCardData, void)
-REGISTER(HeroCardSortFilter, Component)
-REGISTER(HeroCardSortAndFilterUI, Component, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
 
-using Utility::SortAndFilter::SortType;
+using namespace Utility::SortAndFilter;
 
-// ---- the growth lists -----------------------------------------------------------------------------------------------
+namespace HeroCardSortFilterData {
 namespace {
-const std::vector<int> kAllFilters = {15, 14, 7, 254};          // rarity, element, line, team: every option
-const std::vector<int> kAllNames = {31, 15, 15, 7, 7, 3, 255};  // heroes, team by team
+constexpr int kFirstHero = 201;
+constexpr int kHeroIdsOfATeam = 100;
 
-// What the list is sorted by, and where it stands.
-struct SortKey {
-  const char *key, *row;
-};
+// "All", the buttons that it covers, and last those that it leaves out.
+template <class FilterType>
+KeyValues ButtonsOf() {
+  const int all = int(FilterType::ALL);
+  KeyValues values{all};
+  for (const bool covered : {true, false})
+    for (const FilterType member : AllOf<FilterType>())
+      if (member != FilterType::ALL && ((int(member) & all) != 0) == covered) values.push_back(int(member));
+  return values;
+}
 
-constexpr SortKey kSortKeys[] = {
-    {"exp", "userCard"}, {"yomi_l", "unit"}, {"team_id", "unit"}, {"rarity", "card"}, {"trust", "userCard"},
-    {"HP", "card"},      {"ATK", "card"},    {"DEF", "card"},     {"bloom", "bloom"}, {"over_limit_count", "userCard"}};
+std::vector<int> AllIn(const std::vector<KeyValues>& groups) {
+  std::vector<int> all;
+  for (const KeyValues& group : groups) all.push_back(group.front());
+  return all;
+}
 
 struct Choice {
   std::vector<HeroCardData> rows;
-  std::vector<int> filter = kAllFilters, names = kAllNames;
-  std::string sortKey = "exp";
-  Callback<void()> changed;
+  std::vector<int> filter = AllIn(cardFilterList());
+  std::vector<int> names = AllIn(heroNameFilterList());
+  std::string sortKey = defaultSortKey;
+  Callback<void()> ok;
 };
 
 Lasting<Choice> choice;
 
+// One condition for each chosen bit: the field is `first` for bit 0, one more for the next.
+void AddConditions(Conditions& conditions, Key key, const KeyValues& group, int chosen, int first) {
+  for (int bit = 0; bit < std::ssize(group) - 1; ++bit)
+    if (chosen & (1 << bit)) conditions.push_back({key.row, key.name, {true, "", double(first + bit)}});
+}
+
+std::vector<HeroCardData> AllRows() {
+  std::vector<HeroCardData> rows;
+  for (DB::UserCard* own : OwnRows<DB::UserCard>()) {
+    DB::Card* card = CardDataManager::instance().GetCard(own->card_id);
+    DB::Unit* hero = card ? TableManager<DB::Unit>::Get(card->unit_id) : nullptr;
+    if (hero) rows.push_back({card, own, hero, UserCardUtility::IsUserCardBloom(own->id, card->id)});
+  }
+  return rows;
+}
+
+std::vector<HeroCardData> Filtered(std::vector<HeroCardData> rows) {
+  for (std::size_t group = 0; group < cardFilterList().size(); ++group) {
+    Conditions conditions;
+    AddConditions(conditions, filterKeys[group], cardFilterList()[group], Filter()[group], 1);
+    rows = GetFilterList(rows, FilterClassCompare<HeroCardData>, conditions);
+  }
+  Conditions heroes;
+  for (std::size_t team = 0; team < heroNameFilterList().size(); ++team)
+    AddConditions(heroes, {"unit_id", "card"}, heroNameFilterList()[team], NameFilter()[team],
+                  kFirstHero + kHeroIdsOfATeam * int(team));
+  return GetFilterList(rows, FilterClassCompare<HeroCardData>, heroes);
+}
+
 void Sort() {
-  auto key = std::find_if(std::begin(kSortKeys), std::end(kSortKeys), [](auto& k) { return choice->sortKey == k.key; });
-  if (key != std::end(kSortKeys))
-    Utility::SortAndFilter::GetSortList(choice->rows, key->row, key->key, *Utility::SortAndFilter::heroCardSortType);
+  for (const Key& key : sortKeys)
+    if (sortKey() == key.name) GetSortList(choice->rows, key.row, key.name, *heroCardSortType);
 }
 }  // namespace
 
-void HeroCardSortFilterData::SetData(Callback<void()> changed) {
-  choice->changed = changed;
-  choice->rows.clear();
-  const std::int64_t me = APIManager::UserId();
-  for (auto& own : TableManager<DB::UserCard>::GetData()) {
-    if (own.user_id != me) continue;
-    DB::Card* card = CardDataManager::instance().GetCard(own.card_id);
-    if (card)
-      choice->rows.push_back({card, &own, TableManager<DB::Unit>::Get(card->unit_id),
-                              UserCardUtility::IsUserCardBloom(own.id, own.card_id)});
-  }
+const std::vector<KeyValues>& cardFilterList() {
+  static const std::vector<KeyValues> groups = {ButtonsOf<RarityFilterType>(), ButtonsOf<ElementFilterType>(),
+                                                ButtonsOf<LineFilterType>(), ButtonsOf<TeamFilterType>()};
+  return groups;
+}
+
+const std::vector<KeyValues>& heroNameFilterList() {
+  static const std::vector<KeyValues> groups = {ButtonsOf<PelmoraFilterType>(),  ButtonsOf<ZorFilterType>(),
+                                                ButtonsOf<VizadozuFilterType>(), ButtonsOf<QuenvarFilterType>(),
+                                                ButtonsOf<DolvineFilterType>(),  ButtonsOf<MarrowinFilterType>(),
+                                                ButtonsOf<DistressFilterType>()};
+  return groups;
+}
+
+std::vector<int>& Filter() { return choice->filter; }
+
+std::vector<int>& NameFilter() { return choice->names; }
+
+bool IsFiltered() { return Filter() != AllIn(cardFilterList()) || NameFilter() != AllIn(heroNameFilterList()); }
+
+int AfterTap(int chosen, const KeyValues& group, int button) {
+  const int all = group.front();
+  const int value = group.at(std::size_t(button));
+  chosen &= all;
+  chosen = chosen == all ? chosen & value : chosen ^ value;
+  return button == 0 || chosen == 0 ? all : chosen;
+}
+
+std::string& sortKey() { return choice->sortKey; }
+
+void SetData(Callback<void()> ok) {
+  if (ok) choice->ok = ok;
+  choice->rows = Filtered(AllRows());
   Sort();
 }
 
-const std::vector<HeroCardData>& HeroCardSortFilterData::HeroCardDataFilter() { return choice->rows; }
+Callback<void()> OkAction() { return choice->ok; }
 
-const std::vector<int>& HeroCardSortFilterData::Filter() { return choice->filter; }
+const std::vector<HeroCardData>& HeroCardDataFilter() { return choice->rows; }
 
-const std::vector<int>& HeroCardSortFilterData::NameFilter() { return choice->names; }
-
-bool HeroCardSortFilterData::IsFiltered() { return choice->filter != kAllFilters || choice->names != kAllNames; }
-
-Callback<void()> HeroCardSortFilterData::OkAction() { return choice->changed; }
-
-std::string HeroCardSortFilterData::sortKey() { return choice->sortKey; }
-
-void HeroCardSortFilterData::SortChangeButton() {
-  auto& direction = *Utility::SortAndFilter::heroCardSortType;
-  direction = direction == SortType::Downer ? SortType::Upper : SortType::Downer;
+void SortChangeButton() {
+  *heroCardSortType = *heroCardSortType == SortType::Downer ? SortType::Upper : SortType::Downer;
   Sort();
-  choice->changed();
+  OkAction()();
 }
-
-// ---- the choice in popups -------------------------------------------------------------------------------------------
-void HeroCardSortFilter::Initialized(Callback<void()>) {}
-
-void HeroCardSortAndFilterUI::Initialize(Callback<void(HeroCardSortType, std::int64_t)> chosen,
-                                         Callback<void()> cancelled) {
-  chosen_ = chosen;
-  cancelled_ = cancelled;
-}
-
-void HeroCardSortAndFilterUI::OnOkBtnClicked() {
-  chosen_(HeroCardSortType::LV, -1);
-  OnCancelBtnClicked();
-}
-
-void HeroCardSortAndFilterUI::OnCancelBtnClicked() {
-  GetObject().SetActive(false);
-  cancelled_();
-}
-
-void HeroCardSortAndFilterUI::OnResetBtnClicked() {}
-
-// ---- rows of the data store -----------------------------------------------------------------------------------------
-namespace {
-constexpr std::int32_t kHeroes[] = {201, 202, 203, 204, 205, 301, 302, 303, 304, 401, 402, 403, 404, 501, 502,
-                                    503, 601, 602, 603, 701, 702, 801, 802, 803, 804, 805, 806, 807, 808};
-
-const DB::Unit* HeroOf(const DB::Card* card) { return card ? TableManager<DB::Unit>::Get(card->unit_id) : nullptr; }
-
-int Order(double a, double b) { return a < b ? -1 : a > b; }
-}  // namespace
-
-UserCardSortAndFilter::UserCardSortAndFilter(HeroCardSortType type) : type_(type) {
-  // Rarity, element, line, team, hero.
-  for (auto [first, last] : {std::pair{0, 3}, {4, 6}, {7, 9}, {10, 16}, {17, 45}}) addFilterGroup(first, last);
-}
-
-void UserCardSortAndFilter::SetSortType(HeroCardSortType type) { type_ = type; }
-
-bool UserCardSortAndFilter::filter(const DB::Record& row, std::int64_t bit) const {
-  const DB::Card* card = CardDataManager::instance().GetCard(static_cast<const DB::UserCard&>(row).card_id);
-  if (!card) return false;
-  int place = 0;
-  while (place < 63 && (std::int64_t(1) << place) != bit) ++place;
-  if (place <= 3) return card->rarity == place + 1;
-  if (place <= 6) return card->elem == place - 2;
-  if (place <= 9) return CardUtility::GetConvoy(card) == place - 6;
-  if (place <= 16) return CardUtility::GetTeamID(card) == place - 8;
-  return place <= 45 && card->unit_id == kHeroes[place - 17];
-}
-
-int UserCardSortAndFilter::Compare(const DB::Record& a, const DB::Record& b) const {
-  const auto &left = static_cast<const DB::UserCard&>(a), &right = static_cast<const DB::UserCard&>(b);
-  const DB::Card *leftCard = CardDataManager::instance().GetCard(left.card_id),
-                 *rightCard = CardDataManager::instance().GetCard(right.card_id);
-  if (!leftCard || !rightCard) return Order(!leftCard, !rightCard);
-  auto value = [&](const DB::UserCard& own, const DB::Card* card) -> double {
-    switch (type_) {
-      case HeroCardSortType::LV: return CardStatus::GetNowLv(&own);
-      case HeroCardSortType::TEAM: return CardUtility::GetTeamID(card);
-      case HeroCardSortType::RARITY: return card->rarity;
-      case HeroCardSortType::TRUST: return own.trust;
-      case HeroCardSortType::HP: return UserCardUtility::GetHP(&own, card);
-      case HeroCardSortType::ATK: return double(UserCardUtility::GetAtk(&own, card));
-      case HeroCardSortType::DEF: return double(UserCardUtility::GetDefense(&own, card));
-      case HeroCardSortType::ADVANCE: return UserCardUtility::IsUserCardBloom(own.id, own.card_id);
-      case HeroCardSortType::OVERLIMIT: return own.over_limit_count;
-      default: return 0;
-    }
-  };
-  int order = 0;
-  if (type_ == HeroCardSortType::HERO_NAME) {
-    const DB::Unit *one = HeroOf(leftCard), *other = HeroOf(rightCard);
-    if (one && other) order = CompareJapanese(one->yomi_l + one->yomi_f, other->yomi_l + other->yomi_f);
-  } else {
-    order = Order(value(left, leftCard), value(right, rightCard));
-  }
-  if (order) return order;
-  // Equal cards keep the order of the heroes, whichever way the list runs.
-  order = Order(leftCard->unit_id, rightCard->unit_id);
-  if (!order) order = Order(double(leftCard->id), double(rightCard->id));
-  return ChangeCardPopupUI::GetSortingOrder() == TableDataSortingOrder::DESCEND ? -order : order;
-}
+}  // namespace HeroCardSortFilterData

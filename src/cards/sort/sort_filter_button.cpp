@@ -1,6 +1,6 @@
 #include "cards/sort/sort_filter_button.h"
 
-#include "cards/sort/hero_card_sort_filter_data.h"
+#include "cards/sort/hero_card_sort_filter.h"
 #include "rewards/preset_box_sort_and_filter.h"
 #include "ui/pop_up_manager.h"
 
@@ -53,7 +53,7 @@ void SortFilterButton::OnClickPresentSortFilter() {
 }
 
 void SortFilterPopUp::Open(Type type) {
-  presentBoxSort->SetActive(type == Type::PresentBox);
+  if (presentBoxSort) presentBoxSort->SetActive(type == Type::PresentBox);
   heroCardSort->SetActive(type == Type::HeroCard);
   Ref<PopUpBase> popup = GetObject().GetBelow<PopUpBase>(WithHidden);
   if (!popup) return;

@@ -19,6 +19,7 @@ struct HttpTransfer {
   FILE* file = nullptr;
   int status = 0;
   bool answered = false, done = false, noSpace = false;
+  bool sent = false;
   double deadline = 0, heard = 0;
 
   ~HttpTransfer() {
@@ -91,6 +92,11 @@ std::size_t OnHeader(char* bytes, std::size_t, std::size_t size, void* state) {
   s.answered = true;
   s.heard = Clock::realTime;
   return size;
+}
+
+// When a kept connection closes without a reply, libcurl would post again on a new one: a draw would be paid twice.
+int SendOnce(void* state, char*, char*, int, int) {
+  return std::exchange(static_cast<HttpTransfer*>(state)->sent, true) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
 }
 
 // The frame loop gives its spare time, from the first request of a run on.
@@ -251,6 +257,9 @@ Transfer Send(HttpRequest request) {
     const std::string& body = r.form.empty() ? r.body : s.form;
     curl_easy_setopt(e, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body.size()));
     curl_easy_setopt(e, CURLOPT_POSTFIELDS, body.data());
+    curl_easy_setopt(e, CURLOPT_PREREQFUNCTION, SendOnce);
+    curl_easy_setopt(e, CURLOPT_PREREQDATA, &s);
+    curl_easy_setopt(e, CURLOPT_MAXAGE_CONN, 2L);               // not on one that the server may be about to close
     s.headerList = curl_slist_append(s.headerList, "Expect:");  // or large forms wait a second for leave
   }
   for (auto [key, value] : r.headers) {
@@ -277,7 +286,7 @@ static void Serve() {
     if (result == CURLE_OK)
       s->End(int(status), {});
     else
-      s->End(0, curl_easy_strerror(result));
+      s->End(0, curl_easy_strerror(result == CURLE_ABORTED_BY_CALLBACK ? CURLE_GOT_NOTHING : result));
   }
   for (auto* s : std::vector(UnderWay())) {
     if (s->deadline > 0 && Clock::realTime > s->deadline)

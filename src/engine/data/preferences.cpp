@@ -112,13 +112,15 @@ void Preferences::SetSecret(std::string_view key, std::string_view text) {
   if (key_.empty()) {
     key_.resize(32);
     RAND_bytes(Bytes(key_), 32);
-    WriteFile(folder_ + "/preferences.key", key_, FileAccess::Private);
   }
   Set(key, Base64(Seal(key_, key, text)));
 }
 
 bool Preferences::Save() {
   if (!changed_) return true;
+  // Nothing sealed is saved before its key is.
+  const std::string keyFile = folder_ + "/preferences.key";
+  if (!key_.empty() && ReadFile(keyFile) != key_ && !WriteFile(keyFile, key_, FileAccess::Private)) return false;
   std::string out = "{\n";
   for (auto& e : all_) {
     if (out.size() > 2) out += ",\n";

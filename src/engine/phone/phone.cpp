@@ -11,12 +11,6 @@ namespace engine {
 namespace {
 Lasting<std::vector<Callback<void()>>> answers;
 
-void GiveAnswers() {
-  for (auto& answer : std::exchange(*answers, {})) answer();
-}
-
-const Loop::Hook answering(Phase::Tasks, &GiveAnswers);
-
 // A panel that lies over everything, whatever scene comes.
 Ref<Object> Panel(const char* path) {
   Ref<Object> panel = Copy(Templates::Get(path));
@@ -26,11 +20,24 @@ Ref<Object> Panel(const char* path) {
 
 Ref<Object> toast, dialog;  // dialog: the one that waits for an answer
 Lasting<Callback<void(bool)>> asker;
+Lasting<std::uint64_t> dialogFrame;  // in which one last came or went: the back key of that frame is used up
+
+bool BackKeyDown() {
+  return (Keys::Pressed(SDLK_ESCAPE) || Keys::Pressed(SDLK_AC_BACK)) && Clock::frame != *dialogFrame;
+}
 
 void Reply(bool yes) {
+  *dialogFrame = Clock::frame;
   Destroy(std::exchange(dialog, nullptr));
   Later({anyone, [done = std::exchange(*asker, {}), yes] { done(yes); }});
 }
+
+void GiveAnswers() {
+  for (auto& answer : std::exchange(*answers, {})) answer();
+  if (dialog && BackKeyDown()) Reply(false);
+}
+
+const Loop::Hook answering(Phase::Tasks, &GiveAnswers);
 }  // namespace
 
 void Later(Callback<void()> answer) { answers->push_back(std::move(answer)); }
@@ -44,7 +51,7 @@ bool IsAndroid() { return true; }
 
 int ApiLevel() { return 30; }
 
-bool BackPressed() { return Keys::Pressed(SDLK_ESCAPE) || Keys::Pressed(SDLK_AC_BACK); }
+bool BackPressed() { return !dialog && BackKeyDown(); }
 
 std::string PackageId() { return "park.funfair"; }
 
@@ -60,6 +67,7 @@ void Toast(std::string text) {
 void Dialog(std::string title, std::string text, std::string yes, std::string no, Callback<void(bool)> done) {
   if (dialog) Reply(false);  // whoever asked before must not wait for ever
   dialog = Panel("ui/Dialog");
+  *dialogFrame = Clock::frame;
   *asker = std::move(done);
   dialog->FindBelow("Title")->Get<Text>()->text = std::move(title);
   dialog->FindBelow("Message")->Get<Text>()->text = std::move(text);

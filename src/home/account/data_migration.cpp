@@ -77,8 +77,10 @@ Task DataMigrationSettings::OnBusiness() {
   bool failed = false;
   for (const char* path : {"migration/get_google", "migration/get"}) {
     Answer<> done;
-    co_await APIManager::Get(path, done);
-    if ((failed = !done.Given())) break;  // the player has given up trying again
+    Answer<> lost;
+    co_await APIManager::Get(path, done, lost);
+    failed = lost.Given() && !done.Given();  // a refusal has had a popup of its own
+    if (failed) break;
   }
   isPlatformLinked = Migration(2) && Migration(2)->code != Utility::Const::NON_MIGRATION_CODE;
   if (failed) ErrorManager::Occur(ErrorCode::ASSET_DOWNLOAD_ERROR);

@@ -252,7 +252,7 @@ void BannerUI::CallSceneTransition(const std::vector<std::string>& link) {
     }
   } else if (scene == "EventAreaTopScene") {
     EventUtility::EntryEventId(*number);
-  } else if (!TypeInfo::Find(scene) && !Scenes::Exists(scene)) {
+  } else if (!Scenes::Exists(scene)) {
     return;  // a name that is no scene
   }
   AppSceneManager::ChangeScene(scene, false);

@@ -11,7 +11,8 @@ void WebViewManager::OpenWebView(std::string url, Ref<Rect> place) {
   manager->m_filePath = std::move(url);
   manager->recttrans = place;
   manager->webView = Object::Create("WebView")->Add<WebView>();
-  manager->openCoroutine = manager->StartTask(manager->WaitOpenWebView(), "WaitOpenWebView");
+  // The task ends with the view, which ends with the scene.
+  manager->openCoroutine = manager->webView->StartTask(manager->WaitOpenWebView(), "WaitOpenWebView");
 }
 
 void WebViewManager::Close() {

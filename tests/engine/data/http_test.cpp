@@ -119,3 +119,34 @@ TEST_F(HttpTest, ASilentServerEndsAtTheTimeLimit) {
   EXPECT_TRUE(t.Done());
   EXPECT_EQ(t.Status(), 0);
 }
+
+TEST_F(HttpTest, APostIsNotSentAgainWhenItsKeptConnectionClosesWithoutAReply) {
+  const int listener = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
+  socklen_t length = sizeof address;
+  ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), length), 0);
+  getsockname(listener, reinterpret_cast<sockaddr*>(&address), &length);
+  listen(listener, 4);
+
+  // Answers the first request of each connection, and hangs up after the second.
+  std::atomic<int> requests = 0;
+  std::thread peer([&] {
+    constexpr std::string_view reply = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+    char bytes[1024];
+    for (int link; (link = accept(listener, nullptr, nullptr)) >= 0; close(link)) {
+      if (recv(link, bytes, sizeof bytes, 0) <= 0) continue;
+      ++requests;
+      send(link, reply.data(), reply.size(), MSG_NOSIGNAL);
+      const timeval moment{2, 0};
+      setsockopt(link, SOL_SOCKET, SO_RCVTIMEO, &moment, sizeof moment);
+      if (recv(link, bytes, sizeof bytes, 0) > 0) ++requests;
+    }
+  });
+  const HttpRequest draw{.url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/draw", .post = true};
+  EXPECT_EQ(Answer(draw).Status(), 200);
+  EXPECT_EQ(Answer(draw).Status(), 0);
+  shutdown(listener, SHUT_RDWR);
+  peer.join();
+  close(listener);
+  EXPECT_EQ(requests, 2);
+}

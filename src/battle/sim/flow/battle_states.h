@@ -87,6 +87,7 @@ class BattleStartState : public utility::State<BattleFSM> {
 class BattleState : public utility::State<BattleFSM> {
  public:
   FIELDS()
+  void Enter() override;
 };
 
 // The last blow in slow motion, or a defeat and the offer to continue.

@@ -28,6 +28,9 @@ struct BuffEffect {
 // What one hit of a skill does to one target. DB::SkillEffct::cls_name chooses the handler.
 class SkillEffectBase {
  public:
+  // Null for a name that has no handler.
+  static const SkillEffectBase* Find(std::string_view clsName);
+
   virtual ~SkillEffectBase() = default;
   virtual void DoSkillEffect(Ref<BattleUnit> useSkillUnit, const DB::SkillEffct& skillEffect,
                              Ref<BattleUnit> targetUnit) const = 0;

@@ -45,5 +45,6 @@ class SkillManager : public Singleton<SkillManager> {
   void Clear();
 
  private:
+  std::vector<std::int64_t> effectIDsOf(Ref<BattleUnit> user) const;
   const DB::SkillEffct* findEffect(const std::string& clsName, Ref<BattleUnit> user) const;
 };

@@ -1,20 +1,43 @@
 #pragma once
-#include "app/engine.h"
-#include "net/records/quests.h"
+#include "battle/sim/traps/distress_trap_utility.h"
 
-// The trap of a wave.
-class DistressTrapSystem : public Entity {
+class BattleUnit;
+
+// A running trap: every so many seconds of fighting it warns, and strikes a moment later. A strike that has been
+// announced happens even when the wave has changed meanwhile.
+class QuestTrapEffect : public Counted {
  public:
-  // 0 for none.
-  void SetQuestTrapEffect(std::int64_t trap);
+  static constexpr float TRAP_OCCUR_DELAY_TIME = 1.5f;
 
-  // Once a frame while the battle runs.
+  explicit QuestTrapEffect(const DB::QuestTrap& row) : questTrap(row) {}
+
+  // Once a frame of the fight.
   void Update();
+
+ protected:
+  virtual const QuestTrapBase& getQuestTrapBase() const = 0;
+  virtual void onTrapOccur(Ref<BattleUnit> target) const = 0;
+
+ private:
+  static Task delayTrapOccur(Shared<QuestTrapEffect> trap);
+
+  // The living fighters of the sides that it aims at, heroes first.
+  std::vector<Ref<BattleUnit>> targets() const;
+
+  const DB::QuestTrap& questTrap;
+  float elapsedTime = 0;
+  bool canAddTime = true;  // not between warning and strike
 };
 
-namespace DistressTrapUtility {
-template <class T>
-std::optional<T> GetDistressTrapParameter(const DB::QuestTrap& row) {
-  return Json::Read<T>(row.value);
-}
-}  // namespace DistressTrapUtility
+// The trap of the present wave.
+class DistressTrapSystem : public Entity {
+ public:
+  // No trap for an id without a row, or a row that cannot be read.
+  void SetQuestTrapEffect(std::int64_t trap);
+
+  // Once a frame of the fight.
+  void Update();
+
+ private:
+  Shared<QuestTrapEffect> questTrapEffect;
+};

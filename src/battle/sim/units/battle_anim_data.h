@@ -1,6 +1,6 @@
 #pragma once
 // What happens at which moment of a fighter's motions: hits, effects, sounds, shakes.
-#include "battle/sim/effect_data.h"
+#include "battle/sim/effects/effect_data.h"
 
 // 0 to 10 are the motions of battles, the others those of room and park.
 ENUM(BattleAnimType, IDLE, MOVE, ATTACK, DAMAGE, HEAVY_DAMAGE, STAND_UP, Attack2, SKILL_RECOVER, SKILL_ATTACK, DIE, WIN,

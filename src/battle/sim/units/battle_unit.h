@@ -104,6 +104,20 @@ class BattleUnit : public Entity {
   // Its skill is at its last hit.
   bool IsLastSkillHit() const;
 
+  // ---- Place ----
+
+  // Where it stands, whatever blow pushes its figure about.
+  Vec3 Position() const;
+  void SetPosition(Vec3 position);
+
+  // Its place in the formation, at its present depth.
+  Vec3 BattlePosition() const;
+
+  // Grows toward the other side.
+  float Advance() const { return HeroOrEnemy ? Position().x : -Position().x; }
+
+  void SetDepth(int sortingOrder, float z);
+
   // Its rank in the formation, front first, the fallen last.
   int CompareTo() const;
 
@@ -153,6 +167,9 @@ class BattleUnit : public Entity {
   // ---- Look ----
 
   void ShowHideUnitGo(bool active);
+
+  // The bar of a boss stays.
+  void HideHpBar();
 
   // An enemy flashes red.
   void OnReceiveDamage();

@@ -100,6 +100,9 @@ class BattleUnitAnimation : public Entity {
   // The animator state at that second of a motion, and the fraction of it that has passed.
   std::pair<std::string, float> stateAt(AnimType animType, float seconds) const;
 
+  // The figure cannot show what plays: the player keeps the time itself, so that the fight goes on.
+  bool isUnseen() const;
+
   // False: a listener has started another motion.
   bool fireKeys();
 
@@ -116,6 +119,7 @@ class BattleUnitAnimation : public Entity {
   const BattleAnimClipData* battleAnimClipData = nullptr;  // the keys of what plays
   float elapsedTime = 0, preElapsedTime = 0;               // seconds into it, now and a frame ago
   int loopNum = 0;
+  bool isFirstStep = false;  // played, and not stepped yet
   Event<void(const KeyValue&)> animKeyEventCallback;
   BattleAnimKeyData currentBattleAnimKeyData;
 };

@@ -1,0 +1,15 @@
+// A scenario with three actors, a voice and text that is being typed.
+#include "bench.h"
+#include "tools/reader.h"
+
+namespace {
+void Time(Meter& meter) {
+  Reader reader(meter);
+  reader.Open("Opening_02");
+  reader.ReadUntil("声が三倍になる");
+  meter.Once("tap", {anyone, [&] { reader.Panel()->OnClickDisplay(); }});
+  meter.Frames(5);
+}
+
+const TimedScene scenario("scenario", Begin::New, Time);
+}  // namespace

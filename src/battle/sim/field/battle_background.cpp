@@ -1,0 +1,62 @@
+#include "battle/sim/field/battle_background.h"
+
+#include <fmt/format.h>
+
+#include "app/common_utility.h"
+#include "assets/asset_bundle_manager.h"
+#include "battle/sim/battle_manager.h"
+#include "battle/sim/quest/quest_data_manager.h"
+
+void BattleBackground::Initialize(Ref<Object> bgGo) {
+  BgGo = bgGo;
+  if (!bgGo) return;
+  bgImage = bgGo->GetBelow<Image>(WithHidden);
+  effectsGo = bgGo->Child("Effect");
+  maskGo = bgGo->Child("mask");
+}
+
+void BattleBackground::UpdateBackGround(std::int64_t questID, int waveIndex) {
+  const QuestData* quest = QuestDataManager::instance().GetQuestData(questID);
+  if (!BgGo || !quest) return;
+  const std::vector<WaveData>& waves = quest->QuestInfo.WaveList;
+  const auto index = std::size_t(waveIndex);
+  if (index >= waves.size()) return;
+
+  const int bgID = waves[index].BgID;
+  // A resumed battle begins at a later wave with the first one's picture.
+  if (bgID == 0 || (index > 0 && bgID == wantedBgID)) return;
+  wantedBgID = bgID;
+  BattleManager::instance()->StartTask(loadPicture(bgID));
+  showEffects(bgID);
+}
+
+Task BattleBackground::loadPicture(int bgID) {
+  const Shared<Picture> picture =
+      co_await AssetBundleManager::LoadPicture(fmt::format("Assets/AssetBundle/Images/Battle/Bg/BattleBg{}.png", bgID));
+  if (!picture || bgID != wantedBgID) co_return;
+  bgImage->picture = picture;
+  bgImage->Get<Rect>()->size = {1480, 1000};
+}
+
+// The first digit of a background is its place; the name of an effect ends with the place's number.
+void BattleBackground::showEffects(int bgID) {
+  CommonUtility::DestroyAllChilds(effectsGo);
+  const std::string place = "0" + std::to_string(bgID).substr(0, 1);
+  for (Ref<Object> original : BattleManager::instance()->BackgroundEffectList) {
+    if (!original->name.ends_with(place)) continue;
+    const Ref<Object> effect = Copy(original, effectsGo, Keep::Nothing);
+    effect->SetLayer(Layer::UI);
+    effect->SetActive(true);
+  }
+}
+
+void BattleBackground::ShowHideMask(bool visible) {
+  if (maskGo) maskGo->SetActive(visible);
+}
+
+void BattleBackground::ShakeCamera(float x, float y, float time) {
+  if (!BgGo) return;
+  constexpr float kCanvasUnits = 100;  // in one of the world
+  for (Ref<Object> part : {Ref<Object>(&bgImage->GetObject()), effectsGo})
+    BattleManager::instance()->StartTask(ShakeObject(part, Vec2{x, y} * kCanvasUnits, time));
+}

@@ -1,0 +1,43 @@
+#include "battle/sim/field/battle_bgm.h"
+
+#include <algorithm>
+
+#include "assets/audio_manager.h"
+#include "battle/sim/battle_manager.h"
+#include "battle/sim/battle_resources.h"
+#include "battle/stage/stage_data_manager.h"
+#include "net/records/quests.h"
+#include "net/table_manager.h"
+
+namespace {
+const DB::QuestWave* FindWave(std::int64_t questID, int waveIndex) {
+  for (const DB::QuestWave& wave : TableManager<DB::QuestWave>::GetData()) {
+    if (wave.quest_id == questID && wave.no == waveIndex + 1) return &wave;
+  }
+  return nullptr;
+}
+}  // namespace
+
+void BattleBGM::PlayBGM(std::int64_t questID, int waveIndex) {
+  const DB::QuestWave* wave = FindWave(questID, waveIndex);
+  if (!wave) return;
+  const DB::QuestWave* before = FindWave(questID, waveIndex - 1);
+  if (before && before->bgm_id == wave->bgm_id && before->bgm_sheet_id == wave->bgm_sheet_id) return;
+  if (!before) AudioManager::Stop(wave->bgm_sheet_id);
+  AudioManager::Play(wave->bgm_sheet_id, wave->bgm_id);
+}
+
+void BattleBGM::PlayBossBGM(std::int64_t questID, int waveIndex) {
+  const std::vector<WaveData>& waves = BattleManager::instance()->WaveDataList;
+  if (std::size_t(waveIndex) >= waves.size()) return;
+  const std::vector<BattleUnitData>& enemies = waves[std::size_t(waveIndex)].BattleUnitDataList;
+  if (std::none_of(enemies.begin(), enemies.end(), [](const BattleUnitData& enemy) { return enemy.IsBoss; })) return;
+
+  switch (StageType(BattleUtility::GetStageType(questID))) {
+    case StageType::HERO_SHOW:
+    case StageType::SORTIE: AudioManager::Play("SE_Common", "SE_Battle_Boss"); break;
+    case StageType::EVENT_SHOW:
+    case StageType::EVENT_BOSS: AudioManager::Play("SE_Common", "SE_Battle_SpBoss"); break;
+    default: break;
+  }
+}

@@ -1,0 +1,93 @@
+#include "battle/sim/units/battle_anim_data.h"
+
+#include <charconv>
+#include <cmath>
+
+REGISTER(BattleAnimKeyData::AnimKeyValueData, void)
+REGISTER(BattleAnimKeyData, void)
+REGISTER(BattleAnimClipData, void)
+REGISTER(BattleUnitAnimationData, void)
+REGISTER(BattleUnitsAnimData, void)
+
+namespace {
+using Around = BattleAnimKeyData::Around;
+
+// The parts of a key's text.
+class Parts {
+ public:
+  explicit Parts(const std::string& text) : parts(SplitText(text, ';')) {}
+
+  std::string Text(std::size_t index) const { return index < parts.size() ? parts[index] : std::string(); }
+
+  std::string Upper(std::size_t index) const {
+    std::string text = Text(index);
+    for (char& c : text)
+      if (c >= 'a' && c <= 'z') c = char(c - 'a' + 'A');
+    return text;
+  }
+
+  float Number(std::size_t index, float otherwise = 0) const {
+    const std::string text = Text(index);
+    const char* end = text.data() + text.size();
+    float value = 0;
+    const auto read = std::from_chars(text.data(), end, value);
+    return read.ec == std::errc() && read.ptr == end && std::isfinite(value) ? value : otherwise;
+  }
+
+  Around Order(std::size_t index) const {
+    Around around = Around::FRONT;
+    return FromText(Upper(index), around) ? around : Around::FRONT;
+  }
+
+ private:
+  std::vector<std::string> parts;
+};
+
+Vec3 ThreeNumbers(const std::string& text) {
+  const Parts parts(text);
+  return {parts.Number(0), parts.Number(1), parts.Number(2)};
+}
+}  // namespace
+
+std::pair<std::string, std::string> BattleAnimKeyData::AnimKeyValueData::GetDescriptionString(BattleAnimKeyType type) {
+  switch (type) {
+    case BattleAnimKeyType::EFFECT: return {"Effect Name", " FRONT/BACK/ALLFRONT/ALLBACK(描画順）"};
+    case BattleAnimKeyType::START_TO_ATTACK:
+      return {"Effect Name;Speed;Time", " FRONT/BACK/ALLFRONT/ALLBACK(描画順);Damage発生(True/False)"};
+    case BattleAnimKeyType::CAMERA_SHAKE:
+    case BattleAnimKeyType::MAKE_TARGET_MOVE: return {"x;y;time", ""};
+    case BattleAnimKeyType::CHARACTER_CAMERA: return {"Object Name", "Animation Name"};
+    case BattleAnimKeyType::CAMERA_ANIMATION: return {"Template Name", "Time;Animation Name"};
+    default: return {};
+  }
+}
+
+BattleAnimKeyData::Effect BattleAnimKeyData::GetEffectValue(const AnimKeyValueData& key) {
+  return {key.Value1, Parts(key.Value2).Order(0)};
+}
+
+BattleAnimKeyData::SoundCue BattleAnimKeyData::GetSoundValue(const AnimKeyValueData& key) {
+  return {key.Value1, key.Value2};
+}
+
+BattleAnimKeyData::StartToAttack BattleAnimKeyData::GetStartToAttackValue(const AnimKeyValueData& key) {
+  const Parts flight(key.Value1), manner(key.Value2);
+  return {.name = flight.Text(0),
+          .speed = flight.Number(1, StartToAttack{}.speed),
+          .time = flight.Number(2),
+          .around = manner.Order(0),
+          .isDamage = manner.Upper(1) != "FALSE"};
+}
+
+BattleAnimKeyData::CameraAnim BattleAnimKeyData::GetCameraAnimInfo(const AnimKeyValueData& key) {
+  const Parts parts(key.Value2);
+  return {key.Value1, parts.Number(0), parts.Text(1)};
+}
+
+Vec3 BattleAnimKeyData::GetCameraShakeValue(const AnimKeyValueData& key) { return ThreeNumbers(key.Value1); }
+
+Vec3 BattleAnimKeyData::GetTargetMoveValue(const AnimKeyValueData& key) { return ThreeNumbers(key.Value1); }
+
+std::pair<std::string, std::string> BattleAnimKeyData::GetCharacterCameraValue(const AnimKeyValueData& key) {
+  return {key.Value1, key.Value2};
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "app/engine.h"
+#include "net/records/names.h"
+
+// What cards, their cells and their popups do to the parts of their templates. A missing part is passed over.
+namespace CardParts {
+void Show(Ref<Object> part, bool on = true);
+void HideChildren(Ref<Object> parent);
+
+// Hides all others, and returns it; none when there is no such child.
+Ref<Object> ShowOnlyChild(Ref<Object> parent, int index);
+
+// Hidden when there is no picture.
+void ShowPicture(Ref<Image>, Shared<Picture>);
+
+// In a row of limit-break icons, so many show their second child.
+void LightIcons(Ref<Object> row, int count);
+
+// The first heart fills up to the card's most; the second, whose parent only a bloomed card shows, with what is more.
+void FillHearts(Ref<Image> first, Ref<Image> second, const DB::Card&, int trust, bool bloomed);
+
+// False for none.
+bool IsBloomed(const DB::UserCard*);
+
+// The picture of a deck's cell, in size "S" or "M".
+void LoadDeckPicture(const DB::Card&, const std::string& size, bool bloomed, Ref<Entity> target,
+                     Callback<void(Shared<Picture>)> done);
+}  // namespace CardParts

@@ -1,0 +1,126 @@
+// What goes wrong around a player's data, and how the game comes through it.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/unity_android.h"
+#include "assets/audio_manager.h"
+#include "net/api_manager.h"
+#include "net/error_pop_up_manager.h"
+#include "net/records/items.h"
+#include "net/table_manager.h"
+#include "support/demo_server.h"
+#include "tools/visit.h"
+#include "ui/pop_up_manager.h"
+
+namespace {
+using Type = PopUpManager::PopUpType;
+constexpr const char* kErrorOk = "ErrorPopup(Clone)/Window/Buttons/OkBtn";
+
+class Mishaps : public testing::Test {
+ protected:
+  Mishaps() { Screen::Open({1280, 720}, true); }
+};
+}  // namespace
+
+TEST_F(Mishaps, ASecondServerOnTheSamePlayersDoesNotStart) {
+  const std::string folder = testing::TempDir() + NewId();
+  {
+    LocalServer first(folder + "/players.db");
+    EXPECT_NE(first.Url(), "");
+    EXPECT_EQ(LocalServer(folder + "/players.db").Url(), "");
+  }
+  EXPECT_EQ(ReadFile(folder + "/players.db-wal").value_or(""), "") << "a clean end leaves everything in the one file";
+  RemoveFile(folder);
+}
+
+TEST_F(Mishaps, TheGamesOwnServerAnswersNobodyWhoOnlyKnowsItsPort) {
+  DemoServer server;
+  auto status = [](const std::string& root) {
+    Transfer transfer = Http::Send({.url = root + "/user/login", .post = true});
+    Http::Settle();
+    return transfer.Status();
+  };
+  EXPECT_EQ(status(server.url()), 200);
+  EXPECT_EQ(status(server.url().substr(0, server.url().rfind('/'))), 404);
+}
+
+TEST_F(Mishaps, APlayerWhoseKeyIsLostCanBeginAnew) {
+  Visit visit;
+  const std::string lost = APIManager::userId();
+  RemoveFile(Paths::Data() + "/preferences.key");
+  visit.Restart();
+  visit.WaitForScene("TitleScene");
+  visit.Tap(Vec2{.5f, .4f});
+  visit.Tap(kErrorOk);
+  EXPECT_EQ(APIManager::userId(), lost) << "not before the second question";
+  visit.Tap(kErrorOk);
+  visit.Wait(2);
+  visit.EnterRoom();
+  EXPECT_NE(APIManager::userId(), lost);
+}
+
+TEST_F(Mishaps, NothingSealedIsSavedBeforeItsKey) {
+  Visit visit(Begin::Splash);
+  const std::string keyFile = Paths::Data() + "/preferences.key";
+  std::filesystem::create_directories(keyFile);  // in its way
+  Prefs().SetSecret("passwd", "sesame");
+  EXPECT_FALSE(Prefs().Save());
+  RemoveFile(keyFile);
+  EXPECT_TRUE(Prefs().Save());
+  visit.Restart();
+  EXPECT_EQ(Prefs().Secret("passwd"), "sesame");
+}
+
+TEST_F(Mishaps, MasterDataWithoutTablesIsAFailure) {
+  Visit visit(Begin::Splash);
+  visit.Post("demo/fail", {{"path", "db/master_data"}, {"rc", "200"}});
+  visit.WaitForScene("TitleScene");
+  visit.Tap(Vec2{.5f, .4f});
+  visit.Tap("AgreeBtn");
+  visit.Tap(kErrorOk, 600);
+  visit.EnterRoom();
+  EXPECT_TRUE(TableManager<DB::Item>::Get(1201));
+}
+
+TEST_F(Mishaps, ASoundFileThatLostAPartIsFetchedAgain) {
+  Visit visit;
+  auto load = [&] {
+    bool done = false;
+    AudioManager::PreLoadAdb("SE_Common", {anyone, [&] { done = true; }});
+    visit.WaitFor("the sheet", {anyone, [&] { return done; }});
+  };
+  load();
+  const std::string waves = Paths::Cache() + "/SE_Common.awb";
+  const auto size = std::filesystem::file_size(waves);
+  std::filesystem::resize_file(waves, size / 2);
+  load();
+  EXPECT_EQ(std::filesystem::file_size(waves), size);
+}
+
+TEST_F(Mishaps, ClosingAllPopupsGivesBackBothKeysAndForgetsNoAction) {
+  Visit visit;
+  const int entries = UnityAndroid::EscapeCallbackCount();
+  for (Type type : {Type::CacheClearCheck, Type::UserIdCopy}) {
+    PopUpManager::OpenPopUp(type);
+    visit.Wait(.5);
+  }
+  ASSERT_EQ(UnityAndroid::EscapeCallbackCount(), entries + 2);
+  PopUpManager::CloseAllPopUp();
+  int ran = 0;
+  PopUpManager::ClosePopUp(0, {anyone, [&] { ++ran; }});
+  visit.Wait(1);
+  EXPECT_EQ(UnityAndroid::EscapeCallbackCount(), entries);
+  EXPECT_EQ(ran, 1);
+}
+
+TEST_F(Mishaps, TheBackKeyOpensAndClosesTheQuestionWhetherToQuit) {
+  Visit visit(Begin::Splash);
+  visit.WaitForScene("TitleScene");
+  visit.Back();
+  EXPECT_TRUE(visit.Sees("YesBtn"));
+  visit.Back();
+  EXPECT_FALSE(visit.Sees("YesBtn"));
+  visit.Back();
+  EXPECT_TRUE(visit.Sees("YesBtn"));
+}
