@@ -29,7 +29,6 @@ struct Page {
 
 constexpr Page pages[] = {{"HeroScene", "ヒーロー", "201_B001"},
                           {"StoryScene", "ストーリー", "301_B001"},
-                          {"PrepareBattleScene", "ヒーローショー", "402_B001"},
                           {"AreaMapScene", "パーク", "501_B001"},
                           {"ScoutTopScene", "スカウト", "601_B001"},
                           {"MissionScene", "ミッション", "701_B001"},
