@@ -180,7 +180,7 @@ Task PrepareBattleScene::RestBackButton() {
 }
 
 bool PrepareBattleScene::OnToBattleEventBtnClicked(std::int64_t event) {
-  const bool firstEntry = Prefs().Int(OpeningSeenKey, -1) != int(event);
+  const bool firstEntry = Prefs().Integer(OpeningSeenKey, -1) != int(event);
   if (firstEntry) Prefs().Set(OpeningSeenKey, int(event));
   const DB::StoryEvent* opening = firstEntry ? OpeningStory(event) : nullptr;
   if (!opening) {
@@ -211,7 +211,7 @@ void PrepareBattleScene::ShowEventTop(std::int64_t event) {
   SetHeader(EventTitle, EventHint, EventLayout);
   status = Status::EVENT_TOP;
 
-  const bool helpWasSeen = Prefs().Int(EventHelpSeenKey, -1) == 1;
+  const bool helpWasSeen = Prefs().Integer(EventHelpSeenKey, -1) == 1;
   StartTask(StageDataManager::instance().GetEventUser(event, {this, [this, helpWasSeen] {
                                                                 OnEventUserReceived(helpWasSeen);
                                                               }}));

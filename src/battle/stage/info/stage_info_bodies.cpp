@@ -1,5 +1,6 @@
 #include "battle/stage/info/stage_info_bodies.h"
 #include <fmt/format.h>
+#include <algorithm>
 #include "app/common_utility.h"
 #include "battle/sim/quest/challenge_system.h"
 #include "battle/stage/info/stage_item_info.h"
@@ -25,6 +26,7 @@ using Utility::Const::ItemType;
 
 namespace {
 constexpr float IconPitch = 90;
+constexpr float IconsInRow = 5;  // more are drawn smaller
 constexpr int PrizeForAll = 2;  // DB::QuestChallenge::type
 
 StageDataManager& Stages() { return StageDataManager::instance(); }
@@ -82,6 +84,8 @@ void StageInfoBaseUI::initializeItem(const Quest& quest) {
     icon->SetLocalPosition({float(i) * IconPitch, 0, 0});
     icon->Get<StageItemInfo>()->Initialize(*prizes[i]);
   }
+  const float scale = std::min(1.f, IconsInRow / float(std::max<std::size_t>(prizes.size(), 1)));
+  ItemRoot->Parent()->SetLocalScale({scale, scale, 1});
   NoItemTextGo->SetActive(prizes.empty());
 }
 

@@ -13,7 +13,7 @@
 #include "net/error_popup_panel.h"
 #include "net/models.h"
 
-REGISTER(BattleStageSelectUIBase, Component, OnLeftArrowBtnClicked, OnRightArrowBtnClicked)
+REGISTER(BattleStageSelectUIBase, Component)
 
 namespace {
 constexpr float MoveSeconds = .3f;
@@ -23,6 +23,8 @@ constexpr float SmallestDrag = .001f;
 
 void BattleStageSelectUIBase::OnCreate() {
   StageScrollRect->changed.Add({this, [this](Vec2) { OnStageScrollRectValueChanged(); }});
+  ArrowsGo->Get<Button>("LeftBtn")->clicked.Add({this, &BattleStageSelectUIBase::OnLeftArrowBtnClicked});
+  ArrowsGo->Get<Button>("RightBtn")->clicked.Add({this, &BattleStageSelectUIBase::OnRightArrowBtnClicked});
 }
 
 void BattleStageSelectUIBase::Initialize(std::int64_t defaultQuestID, std::int64_t event) {
