@@ -4,6 +4,7 @@
 #include "decks/deck_select_panel.h"
 #include "decks/link_data_manager.h"
 #include "net/models.h"
+#include "ui/ui_common_utility.h"
 
 std::vector<LinkDataInst*> LinkDataManager::GetLinkDataList(const std::string&) { return {}; }
 
@@ -28,4 +29,9 @@ REGISTER(DeckSelectPanel, DeckEditBasePanel)
 void DeckSelectPanel::Initialize(std::int64_t questID, std::int64_t) {
   auto& stages = StageDataManager::instance();
   if (const auto* quest = stages.GetQuest(questID)) stages.QuestCost = quest->cost;
+}
+
+BuffType LinkDataManager::GetBuffType(LinkData::BonusType type) {
+  if (type == LinkData::BonusType::ATK) return BuffType::ATK;
+  return type == LinkData::BonusType::DEF ? BuffType::DEF : BuffType::HP;
 }
