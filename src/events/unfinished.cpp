@@ -23,3 +23,10 @@ void EventInfo::Initialize(const DB::Event&) {}
 REGISTER(EventBattlePopupUI, Component)
 
 void EventBattlePopupUI::Initialize(std::int64_t, std::int64_t, Callback<void()>) {}
+void EventArea::EventAreaUIManager::SetMissionIcon(std::int64_t) {}
+
+REGISTER(EventArea::EventAreaUIManager, Component)
+
+void EventArea::EventAreaUIManager::OnSelectExchangeCharactor(std::int64_t) {}
+
+void EventArea::EventAreaUIManager::OnSelectBonusCharactor(Ref<MyRoomUnit>) {}
