@@ -23,6 +23,7 @@ void EventInfo::Initialize(const DB::Event&) {}
 REGISTER(EventBattlePopupUI, Component)
 
 void EventBattlePopupUI::Initialize(std::int64_t, std::int64_t, Callback<void()>) {}
+
 void EventArea::EventAreaUIManager::SetMissionIcon(std::int64_t) {}
 
 REGISTER(EventArea::EventAreaUIManager, Component)

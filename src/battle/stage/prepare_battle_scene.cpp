@@ -212,9 +212,8 @@ void PrepareBattleScene::ShowEventTop(std::int64_t event) {
   status = Status::EVENT_TOP;
 
   const bool helpWasSeen = Prefs().Integer(EventHelpSeenKey, -1) == 1;
-  StartTask(StageDataManager::instance().GetEventUser(event, {this, [this, helpWasSeen] {
-                                                                OnEventUserReceived(helpWasSeen);
-                                                              }}));
+  StartTask(StageDataManager::instance().GetEventUser(
+      event, {this, [this, helpWasSeen] { OnEventUserReceived(helpWasSeen); }}));
 }
 
 // At the first visit the help pages come first; their end asks for the story's reward.

@@ -36,7 +36,8 @@ void BattleRankUpUI::OnUserRankUp(int oriLv, int currentLv, int oriBp, int oriMa
   RankAfterText->text = std::to_string(currentLv);
   BpText->text = fmt::format("{} → {}", oriBp, stages.GetBp());
   BpMaxText->text = fmt::format("{} → {}", oriMaxBp, stages.GetMaxBp());
-  RankUpDescription->text = fmt::format("BPが全回復しました！\n最大BPが + {}上昇しました！", stages.GetMaxBp() - oriMaxBp);
+  RankUpDescription->text =
+      fmt::format("BPが全回復しました！\n最大BPが + {}上昇しました！", stages.GetMaxBp() - oriMaxBp);
   AudioManager::PlayCoroutine(.34f, Sounds, "SE_Battle_Res_UserRankUP");
 }
 

@@ -27,7 +27,7 @@ using Utility::Const::ItemType;
 namespace {
 constexpr float IconPitch = 90;
 constexpr float IconsInRow = 5;  // more are drawn smaller
-constexpr int PrizeForAll = 2;  // DB::QuestChallenge::type
+constexpr int PrizeForAll = 2;   // DB::QuestChallenge::type
 
 StageDataManager& Stages() { return StageDataManager::instance(); }
 

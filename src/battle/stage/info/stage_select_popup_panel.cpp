@@ -56,4 +56,6 @@ void StageSelectPopupPanel::OnCloseBtnClicked() {
 
 void StageSelectPopupPanel::HideAtOnce() { GetObject().SetActive(false); }
 
-void StageSelectPopupPanel::OnDisable() { UnityAndroid::ReleaseEscapeCallback({this, &StageSelectPopupPanel::OnDismiss}); }
+void StageSelectPopupPanel::OnDisable() {
+  UnityAndroid::ReleaseEscapeCallback({this, &StageSelectPopupPanel::OnDismiss});
+}

@@ -17,7 +17,7 @@ REGISTER(BattleStageSelectUIBase, Component)
 
 namespace {
 constexpr float MoveSeconds = .3f;
-constexpr float IntoCell = .00001f;   // a cell rests this far behind its beginning, so that rounding never leaves it
+constexpr float IntoCell = .00001f;  // a cell rests this far behind its beginning, so that rounding never leaves it
 constexpr float SmallestDrag = .001f;
 }  // namespace
 
@@ -142,7 +142,8 @@ bool BattleStageSelectUIBase::OnDeckSelectBtnClicked(const DB::Model::Quest& que
   const Verdict verdict = StageDataManager::instance().CanPlay(quest, eventID, true);
   if (verdict == Verdict::TIME_LIMIT_ERROR) {
     GetObject().GetAbove<StageSelectPanel>()->ErrorPopupPanel->Initialize(
-        "残り時間が無くなりました\nバトルTOP画面に戻ります\n {エラーコード:0000}", "エラー", ErrorPopupPanel::PopupBaseType::TYPE_1,
+        "残り時間が無くなりました\nバトルTOP画面に戻ります\n {エラーコード:0000}", "エラー",
+        ErrorPopupPanel::PopupBaseType::TYPE_1,
         {{ErrorPopupPanel::ErrorBtnType::CLOSE_BTN_2, {this, &BattleStageSelectUIBase::onTimeLimitError}}});
   }
   if (verdict != Verdict::SUCCESSFUL && verdict != Verdict::BP_ERROR) return false;

@@ -56,6 +56,7 @@ class BattleStageSelectUIBase : public Component {
   Ref<StageRow> Row() const;
   float Position() const;
   void SetPosition(float position);
+
   int Count() const { return int(stageGoList.size()); }
 
   int getStageIndexByScrollRect(float position) const;

@@ -52,7 +52,8 @@ void HeroShowStageInfoUI::ShowLock(bool locked, const std::string& reason) {
 
 void HeroShowStageInfoUI::initializeChallenge() {
   for (int i = 0; i < std::ssize(ChallengeList); ++i)
-    UICommonUtility::ShowHideGo(ChallengeList[std::size_t(i)], StageDataManager::instance().IsChallengeClear(Quest(), i));
+    UICommonUtility::ShowHideGo(ChallengeList[std::size_t(i)],
+                                StageDataManager::instance().IsChallengeClear(Quest(), i));
 }
 
 std::string HeroShowStageInfoUI::NotOpenMessage() const {

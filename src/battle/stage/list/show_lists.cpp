@@ -45,7 +45,8 @@ void EventShowStageSelectUI::OnDifficultyBtnClicked(int index) {
 void EventShowStageSelectUI::initializeDifficultyGo() {
   for (int i = 0; i < std::ssize(StageDifficultyGoList); ++i)
     UICommonUtility::ShowHideButton(StageDifficultyGoList[std::size_t(i)], i == stageDifficultyIndex);
-  for (const auto& cell : stageGoList) cell->Get<HeroShowStageInfoUI>()->UpdateHeroShowUI(stageDifficultyIndex, eventID);
+  for (const auto& cell : stageGoList)
+    cell->Get<HeroShowStageInfoUI>()->UpdateHeroShowUI(stageDifficultyIndex, eventID);
 }
 
 void EventShowStageSelectUI::OnRested() {

@@ -9,7 +9,8 @@
 REGISTER(StageSelectPanel, AppFw::PanelBase)
 
 void StageSelectPanel::Initialize(StageType type, std::int64_t event, std::int64_t defaultQuest) {
-  for (const auto& list : {HeroShowStageSelectGo, SortieStageSelectGo, EventShowStageSelectGo, EventSortieStageSelectGo})
+  for (const auto& list :
+       {HeroShowStageSelectGo, SortieStageSelectGo, EventShowStageSelectGo, EventSortieStageSelectGo})
     list->SetActive(false);
   stageType = type;
   eventID = event;

@@ -236,8 +236,8 @@ Task BattleSkipResultPanel::CountUp(Ref<Object> block, int gain, float seconds, 
   number->text = "+ 0";
   co_await Appear(block);
   if (gain <= 0) co_return;
-  lvUpSliderMgr->AddNumAnim(0, gain, seconds,
-                            {number, [number](NumAnim& anim) { number->text = fmt::format("+ {}", anim.CurrentValue); }});
+  lvUpSliderMgr->AddNumAnim(
+      0, gain, seconds, {number, [number](NumAnim& anim) { number->text = fmt::format("+ {}", anim.CurrentValue); }});
   if (withSound) AudioManager::Play(Sounds, CountingSound);
   co_await Until([this] { return !lvUpSliderMgr->IsRunning(); });
   if (withSound) AudioManager::Stop(Sounds);

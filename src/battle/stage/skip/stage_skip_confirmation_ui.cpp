@@ -94,6 +94,7 @@ void StageSkipConfirmationUI::onStartBattleFailure() {
   const Callback<void()> toTitle = [] { AppSceneManager::ChangeScene<TitleScene>(false); };
   MaskGo->SetActive(false);
   errorPopupPanel->Initialize("予期せぬエラーが発生しました\nタイトル画面に戻ります\n【エラーコード:0000】", "エラー",
-                              ErrorPopupPanel::PopupBaseType::TYPE_2, {{ErrorPopupPanel::ErrorBtnType::OK_BTN, toTitle}});
+                              ErrorPopupPanel::PopupBaseType::TYPE_2,
+                              {{ErrorPopupPanel::ErrorBtnType::OK_BTN, toTitle}});
   UnityAndroid::VolatilityEscapeCallback(toTitle);
 }
