@@ -3,6 +3,8 @@
 
 bool EventBonusCharaController::IsGetedBonus(const std::string&) const { return false; }
 
+void EventArea::EventAreaUIManager::SetMissionIcon(std::int64_t) {}
+
 REGISTER(EventArea::EventAreaUIManager, Component)
 
 void EventArea::EventAreaUIManager::OnSelectExchangeCharactor(std::int64_t) {}

@@ -22,6 +22,7 @@
 #include "park/room/my_room_ui_manager.h"
 #include "park/stage/spine_manager.h"
 #include "rewards/login_bonus_manager.h"
+#include "rewards/presents/present_box.h"
 
 REGISTER(RoomPanel, AppFw::PanelBase, MissionButton, OnFriendBtnClicked, OnLikeBtnClicked, OnPresentBtnClicked,
          OnItemBtnClicked, OnNoticeBtnClicked, OnEditModeChengeBtn, OnEditModeBtnClicked, OnEditBackBtn)
@@ -79,7 +80,7 @@ void RoomPanel::OnFriendBtnClicked() { ChangeScene<FriendScene>(); }
 
 void RoomPanel::OnLikeBtnClicked() { Find<LikePopUp>(WithHidden)->OpenLike(); }
 
-void RoomPanel::OnPresentBtnClicked() { AppSceneManager::ChangeScene("PresentBox", false); }
+void RoomPanel::OnPresentBtnClicked() { PresentBox::Open(); }
 
 void RoomPanel::OnItemBtnClicked() { ChangeScene<ItemListScene>(); }
 
