@@ -143,15 +143,13 @@ TEST_F(Characters, DroppedOnAnotherBothFallGetUpAndGoOn) {
       6);
 }
 
-TEST_F(Characters, PickingUpASpeakerEndsTheTalkForBoth) {
-  WaitFor(
-      "a talk of two",
-      [this] {
-        return visit.Sees("Balloon(Clone)") && std::ranges::any_of(SpineManager::UnitList(), [](auto& hero) {
-                 return hero->ActionState == Action::MiniWait;
-               });
-      },
-      240);
+TEST_F(Characters, PickingUpAPartnerEndsTheTalkForBoth) {
+  auto doing = [](Action action) { return std::ranges::count(SpineManager::UnitList(), action, &MyRoomUnit::ActionState); };
+  // With a second pair or a greeting under way, the balloon might be theirs.
+  auto onePairTalks = [this, doing] {
+    return visit.Sees("Balloon(Clone)") && doing(Action::MiniWait) == 1 && doing(Action::MiniStartAdv) == 0;
+  };
+  WaitFor("a talk of two", onePairTalks, 300);
   Ref<MyRoomUnit> called = *std::ranges::find(SpineManager::UnitList(), Action::MiniWait, &MyRoomUnit::ActionState);
   called->ActionState = Action::Hold;
   called->StartTask(called->Hold(), "Hold");
