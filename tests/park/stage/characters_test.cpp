@@ -144,7 +144,9 @@ TEST_F(Characters, DroppedOnAnotherBothFallGetUpAndGoOn) {
 }
 
 TEST_F(Characters, PickingUpAPartnerEndsTheTalkForBoth) {
-  auto doing = [](Action action) { return std::ranges::count(SpineManager::UnitList(), action, &MyRoomUnit::ActionState); };
+  auto doing = [](Action action) {
+    return std::ranges::count(SpineManager::UnitList(), action, &MyRoomUnit::ActionState);
+  };
   // With a second pair or a greeting under way, the balloon might be theirs.
   auto onePairTalks = [this, doing] {
     return visit.Sees("Balloon(Clone)") && doing(Action::MiniWait) == 1 && doing(Action::MiniStartAdv) == 0;
