@@ -180,6 +180,10 @@ void MyProfilePanel::SendEdit(const char* field, std::string DB::UserProfile::* 
       {}, {{field, pending}}));
 }
 
+void MyProfilePanel::SendEditData() {
+  StartTask(APIManager::Get("my_profile/edit", {}, {}, {{"user_name", nameText->text}, {"comment", commentText->text}, {"last_name", heroLastNameText->text}, {"first_name", heroNameText->text}}));
+}
+
 // ---- the favourite card ---------------------------------------------------------------------------------------------
 std::int64_t MyProfilePanel::FavoriteCard() const {
   return Profile()->favorite_card_id ? Profile()->favorite_card_id : kFirstFavorite;
