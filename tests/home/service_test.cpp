@@ -11,6 +11,7 @@
 #include "app/time_info.h"
 #include "support/http_server.h"
 #include "tools/visit.h"
+#include "tools/finger.h"
 
 namespace {
 class Services : public testing::Test {
@@ -89,4 +90,26 @@ TEST_F(Services, TheMenusPopupFormClearsTheCacheAfterTwoQuestions) {
   EXPECT_TRUE(Prefs().Has("PRELOADED"));
   visit.Wait(3);
   EXPECT_FALSE(Prefs().Has("PRELOADED"));
+}
+
+TEST_F(Services, CancellingTheOptionsBringsTheMusicBack) {
+  Visit visit;
+  auto loudness = [&] {
+    float peak = 0;
+    for (int i = 0; i < 10; ++i) {
+      visit.Wait(.1);
+      peak = std::max(peak, Sound::Peak(Sound::Category::BGM, 0));
+    }
+    return peak;
+  };
+  Sound::Meter(true);
+  visit.Tap("Group/Menu");
+  visit.Tap("Buttons/OptionBtn");
+  visit.Wait(1);
+  const Vec2 knob = finger::Middle(visit.See("Option(Clone)/Sound/BGM/Slider/Knob"));
+  visit.Drag({knob.x / 1280, knob.y / 720}, {.05f, knob.y / 720});
+  visit.Wait(1);
+  EXPECT_LT(loudness(), .001f);
+  visit.Back();
+  EXPECT_GT(loudness(), .01f);
 }

@@ -18,7 +18,7 @@
 #include "net/table_manager.h"
 
 REGISTER(MyProfileScene, AppFw::SceneBase)
-REGISTER(MyProfilePanel, AppFw::PanelBase, UserStatusBtnClicked, PlayerStatusBtnClicked)
+REGISTER(MyProfilePanel, AppFw::PanelBase, UserStatusBtnClicked, PlayerStatusBtnClicked, SendEditData)
 
 using PopUpType = PopUpManager::PopUpType;
 using namespace Utility;
