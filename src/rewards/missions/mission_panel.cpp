@@ -27,8 +27,13 @@ using Tab = MissionInfo::Tab;
 
 namespace {
 void ShowSubTitle(Tab tab) {
-  static constexpr const char* kNames[] = {"", "デイリー", "ノーマル", "イベント", "ウィークリー"};
-  HeaderController::SetSubTiele(fmt::format("{}ミッションをクリアすると報酬をゲットできます", kNames[int(tab)]));
+  static constexpr const char* kSubTitles[] = {
+      "デイリーミッションをクリアすると報酬をゲットできます",
+      "ノーマルミッションをクリアすると報酬をゲットできます",
+      "イベントミッションをクリアすると報酬をゲットできます",
+      "ウィークリーミッションをクリアすると報酬をゲットできます",
+  };
+  HeaderController::SetSubTiele(kSubTitles[int(tab) - 1]);
 }
 
 bool CameFromEvent() {
