@@ -52,7 +52,6 @@ bool HasBeginnerMissions() {
 
 Task MissionScene::DoAwake() {
   co_await NextFrame();
-  MiniTutorial::OpenOnce("Mission", MiniTutorial::MiniTutorialType::Mission);
 }
 
 void MissionScene::DoStart() { MyRoomAudio::PlayMyRoomBgm(); }
@@ -66,6 +65,8 @@ Task MissionPanel::DoAwake() {
   header->AddButtonEvent({this, &MissionPanel::OnBack});
   infoBtn->clicked.Set({header, [header] { header->OnInfoBtn(int(MiniTutorial::MiniTutorialType::Mission)); }});
   co_await NextFrame();
+  // Only now: the help must lie above the page on the stack of the back key.
+  MiniTutorial::OpenOnce("Mission", MiniTutorial::MiniTutorialType::Mission);
 }
 
 Task MissionPanel::OnBusiness() {
