@@ -50,9 +50,7 @@ bool HasBeginnerMissions() {
 }
 }  // namespace
 
-Task MissionScene::DoAwake() {
-  co_await NextFrame();
-}
+Task MissionScene::DoAwake() { co_await NextFrame(); }
 
 void MissionScene::DoStart() { MyRoomAudio::PlayMyRoomBgm(); }
 
