@@ -3,15 +3,15 @@
 
 #include "app/start/simple_title_panel.h"
 #include "app/start/title_panel.h"
+#include "app/time_info.h"
 #include "home/menu/menu_top_parts.h"
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "app/time_info.h"
 #include "support/http_server.h"
-#include "tools/visit.h"
 #include "tools/finger.h"
+#include "tools/visit.h"
 
 namespace {
 class Services : public testing::Test {

@@ -22,7 +22,8 @@ Task Execute() {
 
 Task Announce() {
   co_await NextFrame();
-  PopUpManager::SwitchPopUp<PopupCacheClearCompletion>(Type::CacheClear, {}, {anyone, [] { TaskManager::StartCoroutine(Execute()); }});
+  PopUpManager::SwitchPopUp<PopupCacheClearCompletion>(Type::CacheClear, {},
+                                                       {anyone, [] { TaskManager::StartCoroutine(Execute()); }});
   PopUpManager::RemoveOutSideButton();
 }
 }  // namespace

@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/popup_ui_base.h"
 #include "home/menu/menu_panel.h"
+#include "ui/popup_ui_base.h"
 
 // Two pieces for a menu that is laid out otherwise; the present one uses neither.
 

@@ -8,7 +8,8 @@
 
 REGISTER(PopupOption, Component, SetType, OnBGMVolumeChanged, OnSEVolumeChanged, OnVoiceVolumeChanged,
          OnTextSpeedValueChanged, OnPushNotificationBtnClicked, OnBackToDefaultBtnClicked, OnOkBtnClicked,
-         OnCancelBtnClicked, PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice, OnPerformanceLowBtnClicked, OnPerformanceMediumBtnClicked, OnPerformanceHighBtnClicked)
+         OnCancelBtnClicked, PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice, OnPerformanceLowBtnClicked,
+         OnPerformanceMediumBtnClicked, OnPerformanceHighBtnClicked)
 
 using Performance = GameSetting::PerformanceSetting;
 using PushFlag = GameSetting::PushNotificationFlag;

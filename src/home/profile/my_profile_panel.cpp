@@ -181,7 +181,11 @@ void MyProfilePanel::SendEdit(const char* field, std::string DB::UserProfile::* 
 }
 
 void MyProfilePanel::SendEditData() {
-  StartTask(APIManager::Get("my_profile/edit", {}, {}, {{"user_name", nameText->text}, {"comment", commentText->text}, {"last_name", heroLastNameText->text}, {"first_name", heroNameText->text}}));
+  StartTask(APIManager::Get("my_profile/edit", {}, {},
+                            {{"user_name", nameText->text},
+                             {"comment", commentText->text},
+                             {"last_name", heroLastNameText->text},
+                             {"first_name", heroNameText->text}}));
 }
 
 // ---- the favourite card ---------------------------------------------------------------------------------------------

@@ -26,7 +26,8 @@ void CancelScheduled() {
 
 void Schedule(TimeSpan untilFull) {
   using namespace Utility::LocalNotificationUtil;
-  Prefs().Set(kScheduled, RegistNotification(NotificationType::BpRecovered, untilFull.TotalSeconds() / 60, Prefs().Text(kScheduled)));
+  Prefs().Set(kScheduled, RegistNotification(NotificationType::BpRecovered, untilFull.TotalSeconds() / 60,
+                                             Prefs().Text(kScheduled)));
   Prefs().Save();
   Log::Debug("ローカルプッシュ通知を送りました");
 }
