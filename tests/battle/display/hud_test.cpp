@@ -12,6 +12,8 @@
 #include "on_stage.h"
 
 namespace {
+constexpr std::int64_t kSortie = 222001;
+
 class Hud : public OnStage {
  protected:
   static BattleUIPanel& hud() { return *Find<BattleUIPanel>(); }
@@ -167,8 +169,15 @@ TEST_F(Hud, DropsAreCountedWhenTheyArriveAndBannersComeInGroups) {
   EXPECT_FALSE(hud().LinkBonusGo->Active());
 }
 
+TEST_F(Hud, TheDropsOfASortieReachTheCounters) {
+  visit.Ask("debug/raid", {{"quest_id", std::to_string(kSortie)}});
+  BattleVisit::Start(visit, kSortie);
+  BattleVisit::StrikeDown(visit, false);
+  visit.Wait(2);
+  EXPECT_NE(visit.Text("Group/Kiseki"), "0");
+}
+
 TEST_F(Hud, ANewPlaceComesWithItsWaveAndABossOnlyAfterItsWarning) {
-  constexpr std::int64_t kSortie = 222001;
   Begin(kSortie);
   EXPECT_TRUE(visit.Sees("Air02(Clone)"));
   BattleVisit::StrikeDown(visit, false);

@@ -130,9 +130,11 @@ Task BattleUIPanel::playLinkBonusUI(std::vector<LinkDataInst*> links) {
 // ---- traps ----------------------------------------------------------------------------------------------------------
 
 void BattleUIPanel::preloadTrapPictures() {
-  const QuestData* quest = QuestDataManager::instance().GetQuestData(BattleManager::instance()->QuestID);
-  if (!quest) return;
-  for (const WaveData& wave : quest->QuestInfo.WaveList) {
+  // Not GetQuestData: it would build a sortie anew, without the drops that its enemies have just been given.
+  const auto& quests = QuestDataManager::instance().QuestDataDict;
+  const auto quest = quests.find(BattleManager::instance()->QuestID);
+  if (quest == quests.end()) return;
+  for (const WaveData& wave : quest->second.QuestInfo.WaveList) {
     const DB::QuestTrap* trap = TableManager<DB::QuestTrap>::Get(wave.TrapID);
     if (!trap) continue;
     for (const DB::QuestTrapEffect* effect : EffectsOf(*trap)) {
