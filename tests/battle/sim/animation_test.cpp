@@ -27,7 +27,7 @@ class UnitAnimation : public testing::Test {
     clip.LoopNum = loops;
     for (char name = 'a'; float time : times)
       clip.AnimKeyList.push_back({time, {{BattleAnimKeyType::HIT, std::string(1, name++), ""}}});
-    const std::string markup = R"(<object name="Hero"><Figure hero="201"/><Animator states=")" + states + R"("/></object>)";
+    const std::string markup = R"(<object name="Hero"><Figure hero="201_A001"/><Animator states=")" + states + R"("/></object>)";
     animator = Copy(Templates::Read(markup.c_str(), "Hero"))->Get<Animator>();
     Attach(animator);
   }

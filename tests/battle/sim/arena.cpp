@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/app_scene_manager.h"
+#include "battle/sim/effects/effect_manager.h"
 #include "battle/sim/flow/battle_states.h"
 #include "engine/core/log_watch.h"
 #include "net/local_rows.h"
@@ -14,6 +15,7 @@ Arena::Arena() {
   visit.WaitFor("the figures", [] { return BattleUtility::IsInit(); });
   errorsBefore = Log::ErrorCount();
 
+  Object::Create("Effects")->Add<EffectManager>();
   battle = Object::Create("Arena")->Add<BattleManager>();
   battle->RegisterBattleCallback({anyone, [this](BattleOperation operation, Ref<BattleUnit>, const BattlePayload&) {
                                     OnNews(operation);

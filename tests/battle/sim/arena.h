@@ -6,7 +6,7 @@
 #include "tools/battle_visit.h"
 #include "tools/visit.h"
 
-// A battle of made-up fighters with the world's figures and motions, without HUD, background or effects. The arena
+// A battle of made-up fighters with the world's figures, motions and effects, but no HUD or background. The arena
 // answers where a HUD would, and writes down the news.
 class Arena : public testing::Test {
  protected:

@@ -35,7 +35,7 @@ TEST_F(Course, WavesFollowEachOtherUntilTheLastBlowFallsInSlowMotion) {
   WaitFor(Flow::RESULT, 2.1);
   using enum Flow;
   EXPECT_EQ(course, (std::vector{IDLE, MOVE, DIALOGUE, START, BATTLE, IDLE, MOVE, DIALOGUE, BATTLE, IDLE, MOVE, DIALOGUE,
-                                 FINISH, RESULT}));
+                                 BATTLE, FINISH, RESULT}));
   EXPECT_EQ(std::tuple(Heard(Op::BATTLE_START), Heard(Op::WAVE_CHANGE_END), Heard(Op::BATTLE_RESULT)), std::tuple(1, 2, 1));
   EXPECT_EQ(CommonUtility::LoadData<BattleSettingSaveData>("BattleSettingSaveData")->Speed, 2);
 }

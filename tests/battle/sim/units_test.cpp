@@ -7,9 +7,10 @@ using KeyType = BattleAnimKeyType;
 
 class Fighters : public Arena {
  protected:
-  // Gives hero 201 these keys for one motion: seconds, and what happens then.
-  static void SetKeys(AnimType motion, const std::vector<std::pair<float, BattleUnitAnimation::KeyValue>>& keys) {
-    auto& motions = GetMotions().BattleAnimDataList;
+  // Gives hero 201, or another, these keys for one motion: seconds, and what happens then.
+  static void SetKeys(AnimType motion, const std::vector<std::pair<float, BattleUnitAnimation::KeyValue>>& keys, std::uint32_t animID = 201) {
+    BattleUtility::GetBattleUnitAnimData(std::vector{animID});
+    auto& motions = BattleUtility::GetBattleUnitAnimData(animID).BattleAnimDataList;
     std::erase_if(motions, [motion](auto& clip) { return clip.AnimType == motion; });
     BattleAnimClipData& clip = motions.emplace_back();
     clip.AnimType = motion;
@@ -22,12 +23,6 @@ class Fighters : public Arena {
   }
 
   static inline const BattleUnitAnimation::KeyValue hit{KeyType::HIT, "", ""};
-
- private:
-  static BattleUnitAnimationData& GetMotions() {
-    BattleUtility::GetBattleUnitAnimData(std::vector<std::uint32_t>{201});
-    return BattleUtility::GetBattleUnitAnimData(std::uint32_t(201));
-  }
 };
 
 TEST_F(Fighters, AnAttackLandsPartByPartAndTakesBackWhatIsInterrupted) {
@@ -121,6 +116,7 @@ TEST_F(Fighters, ASkillRunsItsEffectsAtEachHitAndItsDebuffAtTheLast) {
 
 TEST_F(Fighters, AnOrdinaryEnemyUsesItsSkillInPlaceOfAnAttackAndABossTakesTheStage) {
   BattleUnitData healer = Enemy(), boss = Enemy(2), target = Hero();
+  SetKeys(AnimType::SKILL_RECOVER, {{.21f, hit}}, 10037);
   healer.SkillID = Skill(2, 7, "[1]", {{"Regeneration", R"({"amount":100,"time":5,"interval":2})"}});
   boss.SkillID = target.SkillID = Skill(1, 2, "", {{"Attack", R"({"amount":100,"elem":1})"}});
   boss.IsBoss = true;
