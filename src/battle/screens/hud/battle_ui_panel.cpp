@@ -129,7 +129,9 @@ Ref<BattleUnitInfo> BattleUIPanel::cellOf(Ref<BattleUnit> unit) const {
   return heroIconGoList[std::size_t(place->second)];
 }
 
-StageType BattleUIPanel::stageType() { return StageType(BattleUtility::GetStageType(BattleManager::instance()->QuestID)); }
+StageType BattleUIPanel::stageType() {
+  return StageType(BattleUtility::GetStageType(BattleManager::instance()->QuestID));
+}
 
 BattleUIPanel::Animators BattleUIPanel::showEffects(const std::vector<Ref<Object>>& effects, bool shown) {
   Animators animators;
@@ -174,7 +176,8 @@ void BattleUIPanel::initializeDropItemInfo(BattleUnitData::ItemInfo item) {
 
   const Ref<Text> counter = isKiseki ? miracleNumText : boxes[item.Rank - 1];
   counter->text = std::to_string(std::stoll(counter->text) + (isKiseki ? item.ItemNum : 1));
-  if (const Ref<Animator> animator = counter->GetObject().GetAbove<Animator>()) StartTask(playItemIconAnimator(animator));
+  if (const Ref<Animator> animator = counter->GetObject().GetAbove<Animator>())
+    StartTask(playItemIconAnimator(animator));
 }
 
 Task BattleUIPanel::playItemIconAnimator(Ref<Animator> counter) {
@@ -237,7 +240,9 @@ void BattleUIPanel::onBattleFailure() {
     onCancelBattle();
 }
 
-void BattleUIPanel::onCancelBattle() { BattleManager::instance()->BattleFSM->SwitchState(BattleFSM::BattleState::RESULT); }
+void BattleUIPanel::onCancelBattle() {
+  BattleManager::instance()->BattleFSM->SwitchState(BattleFSM::BattleState::RESULT);
+}
 
 Task BattleUIPanel::onBattleResult() {
   const Ref<BattleManager> director = BattleManager::instance();

@@ -19,12 +19,12 @@ enum class StageType : int;
 class BattleUIPanel : public AppFw::PanelBase {
  public:
   FIELDS(WaveNumSpriteList, CurrentWaveImage, TotalWaveImage, ItemGoldNumText, ItemSilverNumText, ItemCopperNumText,
-         QuestTalkGo, SkillAutoOnGo, SkillAutoOffGo, SpecialAttackImage, SpecialAttackLightOnGo, SpecialAttackLightOffGo,
-         SpecialAttackAnimator, SkillMessageGo, SpeedOnGoList, HeroInfoGo, HeroIconTemplate, ContinueUI, BattleScene,
-         ResultUIPanel, HeroShowStartPlayEffectGo, SortieStartPlayEffectGo, WaveChangeGo, BossEffectGo,
-         SortieBossEffectGo, SpeialBossEffectGo, WinEffectGo, LoseEffectGo, HeaderGo, LinkBonusGo, LinkBonusTemplate,
-         TrapBandBaseAnimator, TrapListAnimator, TrapGo, TrapTopGo, TrapMessageText, BattleMessageGo, SkillMaskImage,
-         SkillMaskCurve, BattleDropItemEffectMgr)
+         QuestTalkGo, SkillAutoOnGo, SkillAutoOffGo, SpecialAttackImage, SpecialAttackLightOnGo,
+         SpecialAttackLightOffGo, SpecialAttackAnimator, SkillMessageGo, SpeedOnGoList, HeroInfoGo, HeroIconTemplate,
+         ContinueUI, BattleScene, ResultUIPanel, HeroShowStartPlayEffectGo, SortieStartPlayEffectGo, WaveChangeGo,
+         BossEffectGo, SortieBossEffectGo, SpeialBossEffectGo, WinEffectGo, LoseEffectGo, HeaderGo, LinkBonusGo,
+         LinkBonusTemplate, TrapBandBaseAnimator, TrapListAnimator, TrapGo, TrapTopGo, TrapMessageText, BattleMessageGo,
+         SkillMaskImage, SkillMaskCurve, BattleDropItemEffectMgr)
 
   // The header.
   Ref<Object> HeaderGo;

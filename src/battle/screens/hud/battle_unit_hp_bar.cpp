@@ -88,7 +88,9 @@ bool BattleUnitHpBar::updateHpBarPosition() {
 
 float BattleUnitHpBar::partOf(int hp) const { return float(hp) / float(std::max(1, battleUnit->CurrentMaxHP)); }
 
-float BattleUnitHpBar::shownTrail() const { return Lerp(beforeHP, afterHP, std::min(1.f, elapsedTime / ACTIVE_HP_TIME)); }
+float BattleUnitHpBar::shownTrail() const {
+  return Lerp(beforeHP, afterHP, std::min(1.f, elapsedTime / ACTIVE_HP_TIME));
+}
 
 void BattleUnitHpBar::showBuffIcons() {
   UICommonUtility::ShowBuffIcon(BattleManager::instance()->BuffIconPrefabList, BuffIconGo, battleUnit, 1);

@@ -5,6 +5,7 @@
 #include "battle/sim/battle_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/common_card_base.h"
+#include "net/records/cards.h"
 
 REGISTER(BattleUnitInfo, CardSmallInfoUIBase)
 
@@ -41,9 +42,9 @@ void BattleUnitInfo::showMasterCard() {
 }
 
 void BattleUnitInfo::hideLabels() {
-  for (Ref<Object> label : {evolutionIconGo, organizationGo, efficacyGo, heart01Image->Child("../.."), lvGo, ConvoyGo,
-                            limitBreakGo, hpGo, atkGo, defGo, conversionIconGo, degreeOfReliabilityNumGo, costumeGo,
-                            LvMaxGo, notPossessionGo}) {
+  for (Ref<Object> label :
+       {evolutionIconGo, organizationGo, efficacyGo, heart01Image->Child("../.."), lvGo, ConvoyGo, limitBreakGo, hpGo,
+        atkGo, defGo, conversionIconGo, degreeOfReliabilityNumGo, costumeGo, LvMaxGo, notPossessionGo}) {
     if (label) label->SetActive(false);
   }
 }

@@ -230,7 +230,8 @@ Task BattleUIPanel::showSpeicalAttackName() {
 }
 
 void BattleUIPanel::showHideBattleUI(bool active) {
-  for (const char* part : {"01Canvas", "02Canvas/Bottom", "02Canvas/Up", "02Canvas/Band"}) Child(part)->SetActive(active);
+  for (const char* part : {"01Canvas", "02Canvas/Bottom", "02Canvas/Up", "02Canvas/Band"})
+    Child(part)->SetActive(active);
   if (active) return;
   for (const char* band : {"02Canvas/Band/Bonus", "02Canvas/Band/Trap"}) Child(band)->SetActive(false);
 }
