@@ -20,15 +20,18 @@ Arena::Arena() {
   battle->RegisterBattleCallback({anyone, [this](BattleOperation operation, Ref<BattleUnit>, const BattlePayload&) {
                                     OnNews(operation);
                                   }});
-  Loop::At(Phase::Layout, {battle, [this] {
-                             if (battle->BattleFSM && (course.empty() || !battle->IsIn(course.back())))
-                               course.push_back(battle->BattleFSM->CurrentStateEnum);
-                           }});
+  Loop::At(Phase::Layout, {battle, [this] { NoteState(); }});
 }
 
 Arena::~Arena() {
   EXPECT_EQ(Log::ErrorCount() - errorsBefore, errorsExpected);
   DestroyNow(battle);
+}
+
+void Arena::NoteState() {
+  if (!battle->BattleFSM) return;
+  const std::string state = ToText(battle->BattleFSM->CurrentStateEnum);
+  if (course.empty() || course.back() != state) course.push_back(state);
 }
 
 void Arena::OnNews(BattleOperation operation) {

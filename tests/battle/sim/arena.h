@@ -54,10 +54,11 @@ class Arena : public testing::Test {
   Visit visit;
   Ref<BattleManager> battle;
   std::vector<BattleOperation> news;
-  std::vector<Flow> course;  // the states, as seen once a frame
+  std::vector<std::string> course;  // the states, as seen once a frame
   int errorsExpected = 0;
 
  private:
+  void NoteState();
   void OnNews(BattleOperation operation);
 
   int errorsBefore = 0;

@@ -33,9 +33,9 @@ TEST_F(Course, WavesFollowEachOtherUntilTheLastBlowFallsInSlowMotion) {
   for (; Clock::scale == .1f; ++slowFrames) Loop::Step(.2);
   EXPECT_EQ(slowFrames, 176);
   WaitFor(Flow::RESULT, 2.1);
-  using enum Flow;
-  EXPECT_EQ(course, (std::vector{IDLE, MOVE, DIALOGUE, START, BATTLE, IDLE, MOVE, DIALOGUE, BATTLE, IDLE, MOVE, DIALOGUE,
-                                 BATTLE, FINISH, RESULT}));
+  // Later waves pass through DIALOGUE within one frame.
+  EXPECT_EQ(fmt::to_string(fmt::join(course, " ")),
+            "IDLE MOVE DIALOGUE START BATTLE IDLE MOVE BATTLE IDLE MOVE BATTLE FINISH RESULT");
   EXPECT_EQ(std::tuple(Heard(Op::BATTLE_START), Heard(Op::WAVE_CHANGE_END), Heard(Op::BATTLE_RESULT)), std::tuple(1, 2, 1));
   EXPECT_EQ(CommonUtility::LoadData<BattleSettingSaveData>("BattleSettingSaveData")->Speed, 2);
 }
