@@ -19,16 +19,20 @@ void WaitForUnit(Walk& walk, bool heroOrEnemy, UnitState state) {
 
 void Win(Walk& walk) {
   BattleVisit::Start(walk, 119001);
-  BattleVisit::WaitFor(walk, Flow::MOVE);
-  walk.Strip("WalkIn", 6, .12);
+  walk.Strip("Arrival", 6, .3);
   BattleVisit::WaitFor(walk, Flow::BATTLE);
   walk.Save("Ready");
   WaitForUnit(walk, true, UnitState::ATTACK);
   walk.Strip("Blows", 12, .1);
   WaitForUnit(walk, false, UnitState::DEAD);
   walk.Strip("Fall", 9, .3);
-  BattleVisit::WaitFor(walk, Flow::IDLE, 120);
-  walk.Strip("NextWave", 9, .4);
+  const Answer<> leaving;
+  const auto listen = [done = Callback<void()>(leaving)](BattleOperation operation, auto, const BattlePayload&) {
+    if (operation == BattleOperation::WAVE_CHANGE_END) done();
+  };
+  Battle().RegisterBattleCallback({anyone, listen});
+  walk.WaitFor("the wave's end", {anyone, [leaving] { return leaving.Given(); }}, 90);
+  walk.Strip("NextWave", 12, .13);
   BattleVisit::FightToEnd(walk);
   walk.Strip("LastBlow", 9, .6);
 }

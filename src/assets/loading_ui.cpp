@@ -118,6 +118,7 @@ void PreloadingTeamScreen::Turn(int by) {
 
 // ---- the looks ------------------------------------------------------------------------------------------------------
 void LoadingUI::Initialize(Type type) {
+  if (TutorialGo) TutorialGo->SetActive(false);
   if (!(type == Type::PRE_LOADING && currentLoadingType == Type::FULL_SCREEN_LOADING)) BGGo->SetActive(false);
   for (auto& group : {BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo})
     group->SetActive(false);

@@ -63,6 +63,7 @@ void ButtonExtention::OnCreate() {
                  }
                  isPressing_ = true;
                  pressedAt_ = Pointer::Position();
+                 onPointerDown();
                }});
 }
 
@@ -165,13 +166,16 @@ void Utility::AnimationPlayer::PlayAnimation(Ref<Animator> animator, const std::
     Log::Debug("指定のAnimationが存在しません");
 }
 
+std::string AutoLabel::GetText(int pattern) {
+  return pattern >= 0 && pattern <= 3 ? "オート再生中" + std::string(std::size_t(pattern), '.') : "";
+}
+
 void AutoLabel::OnUpdate() {
-  static constexpr const char* texts[] = {"オート再生中", "オート再生中.", "オート再生中..", "オート再生中..."};
   time_ += Clock::delta;
   if (time_ <= changeTime) return;
   time_ = 0;
   dots_ = (dots_ + 1) % 4;
-  autoLabel->text = texts[dots_];
+  autoLabel->text = GetText(dots_);
 }
 
 void rotationUV::OnFixedUpdate() {

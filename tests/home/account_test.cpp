@@ -50,6 +50,7 @@ struct Account : testing::Test {
                     {anyone, [] { return player->See("AgreeBtn") || Scenes::Active() == "MyRoomScene"; }});
     if (player->See("AgreeBtn")) player->Tap("AgreeBtn");
     player->WaitForScene("MyRoomScene", 600);
+    player->ClearRoom();
   }
 
   static void UseAnotherDevice(const std::string& name) {  // of the same person

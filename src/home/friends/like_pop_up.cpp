@@ -45,11 +45,9 @@ void LikeMemory::Add(std::int64_t user) {
   Remember(ids);
 }
 
-bool LikeMemory::Has(std::int64_t user) {
-  const std::string id = std::to_string(user);
+void LikeMemory::Expire() {
   auto ids = Remembered();
-  if (std::ranges::find(ids, id) == ids.end()) return false;
-  std::erase_if(ids, [](const std::string& liked) {
+  const auto expired = std::erase_if(ids, [](const std::string& liked) {
     DateTime moment;
     if (DateTime::Parse(Prefs().Text(liked), moment) && moment &&
         TimeInfo::NowData() - moment <= TimeSpan::OfSeconds(86400))
@@ -57,8 +55,13 @@ bool LikeMemory::Has(std::int64_t user) {
     Prefs().Remove(liked);
     return true;
   });
-  Remember(ids);
-  return std::ranges::find(ids, id) != ids.end();
+  if (expired > 0) Remember(ids);
+}
+
+bool LikeMemory::Has(std::int64_t user) {
+  auto listed = [user] { return std::ranges::count(Remembered(), std::to_string(user)) > 0; };
+  if (listed()) Expire();
+  return listed();
 }
 
 static int Kiseki() {

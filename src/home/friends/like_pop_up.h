@@ -8,6 +8,9 @@ namespace LikeMemory {
 // Liked now.
 void Add(std::int64_t user);
 
+// Forgets the likes that are older than a day, and those whose time cannot be read.
+void Expire();
+
 // Liked within a day; forgets all that are older.
 bool Has(std::int64_t user);
 }  // namespace LikeMemory

@@ -16,6 +16,7 @@ TEST(AnimKeys, MissingAndMalformedPartsHaveTheirDefaults) {
   EXPECT_EQ(std::tuple(bare.speed, bare.time, bare.around, bare.isDamage), std::tuple(20.f, 0.f, Around::FRONT, true));
   EXPECT_EQ(BattleAnimKeyData::GetCameraShakeValue({{}, "0.1", ""}), (Vec3{.1f, 0, 0}));
   EXPECT_EQ(BattleAnimKeyData::GetCameraAnimInfo({{}, "Rig", "2;Turn"}).animName, "Turn");
+  EXPECT_EQ(KeyValue::GetDescriptionString(BattleAnimKeyType::CAMERA_SHAKE), std::pair("x;y;time"s, ""s));
 }
 
 class UnitAnimation : public testing::Test {

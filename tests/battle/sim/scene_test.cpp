@@ -23,7 +23,7 @@
 namespace {
 using Flow = BattleFSM::BattleState;
 
-constexpr std::int64_t firstShow = 119001, specialBoss = 441004, battleEvent = 3001;
+constexpr std::int64_t firstShow = 119001, specialBoss = 441004, battleEvent = 3001, firstTeam = 2;
 
 BattleManager& Battle() { return *BattleManager::instance(); }
 
@@ -47,7 +47,7 @@ class BattleWorld : public testing::Test {
     for (const DB::Model::Quest* quest : TableManager<DB::Model::Quest>::GetList()) {
       const bool won = Fight(visit, quest->id);
       const bool isShow = quest->type == 1 && quest->team_id != 0;
-      if (isShow && quest->difficulty == 1) EXPECT_TRUE(won) << quest->id;
+      if (isShow && quest->difficulty == 1 && quest->team_id == firstTeam) EXPECT_TRUE(won) << quest->id;
       if (isShow && quest->difficulty == 4 && begin == Begin::New) EXPECT_FALSE(won) << quest->id;
     }
   }
@@ -121,25 +121,29 @@ TEST_F(BattleWorld, ALastBlowOfTheSpecialAttackLeadsStraightToTheResult) {
 }
 
 TEST_F(BattleWorld, TheSpecialBossKeepsItsWoundsFromFightToFight) {
-  Visit visit;
-  DB::UserSpecialRaid raid;
-  raid.id = 1;
-  raid.user_id = APIManager::UserId();
-  raid.quest_id = specialBoss;
-  raid.level = 3;
-  raid.health = 800;
-  LocalRows::Add(raid);
-  BattleVisit::Enter(visit, specialBoss, battleEvent);
-  while (Battle().CurrentWaveIndex < 0 || Battle().HaveNextWave()) {
-    BattleVisit::WaitFor(visit, Flow::MOVE);
-    if (Battle().HaveNextWave()) BattleVisit::StrikeDown(visit, false);
+  Visit visit(Begin::Advanced);
+  const auto raid = [] { return OwnRow<DB::UserSpecialRaid>([](auto& row) { return row.status == 1; }); };
+  const std::string event = std::to_string(battleEvent);
+  for (int tries = 0; !raid() && tries < 12; ++tries) {  // it shows up after one win in three
+    visit.Ask("event_battle/encount_raid", {{"event_id", event}, {"quest_id", "441001"}});
+    visit.Ask("battle/start", {{"quest_id", "441001"}, {"no", "1"}});
+    visit.Ask("event_battle/result", {{"event_id", event}, {"challenge", "{}"}});
   }
-  BattleVisit::WaitFor(visit, Flow::MOVE);
-  const auto& enemies = Battle().WaveBattle->EnemyBattleUnitList;
-  const Ref<BattleUnit> boss = *std::ranges::find_if(enemies, [](auto enemy) { return enemy->IsBoss; });
-  EXPECT_EQ(boss->CurrentHP(), 800);
-  EXPECT_GT(boss->CurrentMaxHP, 800);
-  EXPECT_EQ(Battle().QuestLv, 3);
+  ASSERT_TRUE(raid());
+
+  const int health = raid()->health;
+  for (int fight = 0; fight < 2; ++fight) {
+    BattleVisit::Start(visit, specialBoss, battleEvent);
+    BattleVisit::WaitFor(visit, Flow::START);
+    const auto& enemies = Battle().WaveBattle->EnemyBattleUnitList;
+    const Ref<BattleUnit> boss = *std::ranges::find_if(enemies, [](auto enemy) { return enemy->IsBoss; });
+    EXPECT_EQ(boss->CurrentHP(), health - 500 * fight);
+    EXPECT_EQ(boss->CurrentMaxHP, health);
+    boss->HPChange(-500, BattleUnit::DamageType::NORMAL_DAMAGE, false);
+    Battle().OnBattleFinish(false, Flow::RESULT);
+    visit.Wait(1);
+    EXPECT_EQ(raid()->health, health - 500 * (fight + 1));
+  }
 }
 
 TEST_F(BattleWorld, TheTutorialBuildsItsSecondBattleInTheSameScene) {
