@@ -40,6 +40,8 @@ void Arena::OnNews(BattleOperation operation) {
     battle->BattleFSM->GetState<BattleIdleState>(Flow::IDLE)->OnAnimStateFin();
   if (operation == BattleOperation::BATTLE_START)
     battle->BattleFSM->GetState<BattleStartState>(Flow::START)->UIEffectAnimator.emplace();
+  if (operation == BattleOperation::LINK_BONUS_OCCUR && !keepsBonuses)
+    for (Ref<BattleUnit> unit : battle->WaveBattle->HeroBattleUnitList) unit->InitializeBattleUnitData();
 }
 
 BattleUnitData Arena::Hero(int line, int order) {

@@ -56,6 +56,7 @@ class Arena : public testing::Test {
   std::vector<BattleOperation> news;
   std::vector<std::string> course;  // the states, as seen once a frame
   int errorsExpected = 0;
+  bool keepsBonuses = false;  // else the heroes fight with the bare values of their data
 
  private:
   void NoteState();

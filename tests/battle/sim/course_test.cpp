@@ -57,7 +57,7 @@ TEST_F(Course, TimeRunsOutAndAContinuePutsEverybodyBackOnTheirFeet) {
   battle->RestartBattle();
   EXPECT_EQ(battle->WaveBattle->HeroAliveNum, 2);
   EXPECT_EQ(std::tuple(hero()->IsAlive(), hero()->UnitGo->Active(), hero()->CurrentHP(), hero()->CurrentSkillValue()),
-            std::tuple(true, true, 1000, 1000));
+            std::tuple(true, true, hero()->CurrentMaxHP, 1000));
   EXPECT_FALSE(hero()->UnitGo->GetBelow<Figure>()->replacement);
   EXPECT_FLOAT_EQ(hero()->Position().x, hero()->BattlePosition().x + BattleUtility::GetConvoyDeltaX());
   WaitFor(Flow::BATTLE, 1.1);
