@@ -28,7 +28,8 @@ class UnitAnimation : public testing::Test {
     clip.LoopNum = loops;
     for (char name = 'a'; float time : times)
       clip.AnimKeyList.push_back({time, {{BattleAnimKeyType::HIT, std::string(1, name++), ""}}});
-    const std::string markup = R"(<object name="Hero"><Figure hero="201_A001"/><Animator states=")" + states + R"("/></object>)";
+    const std::string markup =
+        R"(<object name="Hero"><Figure hero="201_A001"/><Animator states=")" + states + R"("/></object>)";
     animator = Copy(Templates::Read(markup.c_str(), "Hero"))->Get<Animator>();
     Attach(animator);
   }
@@ -96,7 +97,8 @@ TEST_F(UnitAnimation, AMotionOfSegmentsIsAsLongAsAllOfThem) {
   EXPECT_EQ(fired, "a");
   EXPECT_TRUE(player->IsCurrentAnimFinPlay());
 
-  for (std::size_t cut = 0; cut < 20; ++cut) EXPECT_TRUE(BattleUnitAnimation::ReadSegments(file.substr(0, cut)).empty());
+  for (std::size_t cut = 0; cut < 20; ++cut)
+    EXPECT_TRUE(BattleUnitAnimation::ReadSegments(file.substr(0, cut)).empty());
 }
 
 TEST_F(UnitAnimation, AFighterWithoutAFigureStillHitsAndEnds) {

@@ -17,9 +17,8 @@ Arena::Arena() {
 
   Object::Create("Effects")->Add<EffectManager>();
   battle = Object::Create("Arena")->Add<BattleManager>();
-  battle->RegisterBattleCallback({anyone, [this](BattleOperation operation, Ref<BattleUnit>, const BattlePayload&) {
-                                    OnNews(operation);
-                                  }});
+  battle->RegisterBattleCallback(
+      {anyone, [this](BattleOperation operation, Ref<BattleUnit>, const BattlePayload&) { OnNews(operation); }});
   Loop::At(Phase::Layout, {battle, [this] { NoteState(); }});
 }
 

@@ -36,7 +36,8 @@ TEST_F(Course, WavesFollowEachOtherUntilTheLastBlowFallsInSlowMotion) {
   // Later waves pass through DIALOGUE within one frame.
   EXPECT_EQ(fmt::to_string(fmt::join(course, " ")),
             "IDLE MOVE DIALOGUE START BATTLE IDLE MOVE BATTLE IDLE MOVE BATTLE FINISH RESULT");
-  EXPECT_EQ(std::tuple(Heard(Op::BATTLE_START), Heard(Op::WAVE_CHANGE_END), Heard(Op::BATTLE_RESULT)), std::tuple(1, 2, 1));
+  EXPECT_EQ(std::tuple(Heard(Op::BATTLE_START), Heard(Op::WAVE_CHANGE_END), Heard(Op::BATTLE_RESULT)),
+            std::tuple(1, 2, 1));
   EXPECT_EQ(CommonUtility::LoadData<BattleSettingSaveData>("BattleSettingSaveData")->Speed, 2);
 }
 
@@ -114,10 +115,12 @@ TEST_F(Course, ADefeatReachesTheServerAlthoughTheSceneIsLeftAtOnce) {
 TEST_F(Course, TheRecordedBattleIsFoughtAgainHitForHit) {
   const std::string file = "tests/battle/sim/recorded_battle.txt";
   Side heroes{Hero(1), Hero(2), Hero(3)}, first{Enemy(1), Enemy(1), Enemy(3)}, second{Enemy(1), Enemy(2)};
-  heroes[0].SkillID = Skill(1, 4, "[1,2]", {{"Attack", R"({"amount":180,"elem":2})"}, {"Debuff", R"({"type":1,"time":6,"amount":25})"}});
-  heroes[1].SkillID = Skill(2, 7, "[2]", {{"Recover", R"({"amount":20})"}, {"Buff", R"({"type":2,"time":8,"amount":40})"}});
+  heroes[0].SkillID = Skill(
+      1, 4, "[1,2]", {{"Attack", R"({"amount":180,"elem":2})"}, {"Debuff", R"({"type":1,"time":6,"amount":25})"}});
+  heroes[1].SkillID =
+      Skill(2, 7, "[2]", {{"Recover", R"({"amount":20})"}, {"Buff", R"({"type":2,"time":8,"amount":40})"}});
   heroes[2].SkillID = Skill(2, 2, "", {{"Regeneration", R"({"amount":5,"time":7,"interval":2})"}});
-  for (std::uint8_t element = 2; BattleUnitData& hero : heroes) {
+  for (std::uint8_t element = 2; BattleUnitData & hero : heroes) {
     hero.Property = element++;
     hero.Defense = 33;
     hero.AGL = hero.CriticalHit = .15f;

@@ -23,11 +23,13 @@ TEST_F(Rules, DamageFollowsItsDrawsTheElementsAndItsLimits) {
   const float base = Random::Float(.9f, 1.1f) * 75;  // 100 against a defence of 70
   target->CurrentDefense = 70;
   attacker->BattleUnitData.Property = 2;
+
   struct Case {
     std::uint8_t element;
     float criticalChance, factor;
     DamageType type;
   };
+
   for (const Case& c : {Case{1, 0, 1, DamageType::NORMAL_DAMAGE}, Case{4, 0, 1.3f, DamageType::MORE_DAMAGE},
                         Case{3, 0, .7f, DamageType::LESS_DAMAGE}, Case{0, 0, 0, DamageType::LESS_DAMAGE},
                         Case{4, 2, 1.3f * 1.5f, DamageType::MORE_DAMAGE}}) {
@@ -112,15 +114,28 @@ TEST_F(Rules, SkillsChooseTheirTargets) {
       indices += unit->HeroOrEnemy ? std::to_string(unit->PositionIndex) : "E";
     return indices;
   };
+
   struct Case {
     int type;
     const char *range, *expected;
   };
-  for (const Case& c : std::initializer_list<Case>{{1, "", "0134"}, {10, "", "0134"}, {2, "", "4"}, {3, "", "0"},
-                                                   {4, "[2,2]", "31"}, {4, "[0,1]", "4"}, {4, "[6,1]", ""},
-                                                   {4, "[1]", ""}, {5, "[2,3]", "134"}, {5, "[6,1]", ""},
-                                                   {6, "[3]", "103"}, {7, "[2]", "40"}, {7, "[0]", ""}, {7, "", ""},
-                                                   {8, "[2]", "13"}, {9, "[3]", "10"}})
+
+  for (const Case& c : std::initializer_list<Case>{{1, "", "0134"},
+                                                   {10, "", "0134"},
+                                                   {2, "", "4"},
+                                                   {3, "", "0"},
+                                                   {4, "[2,2]", "31"},
+                                                   {4, "[0,1]", "4"},
+                                                   {4, "[6,1]", ""},
+                                                   {4, "[1]", ""},
+                                                   {5, "[2,3]", "134"},
+                                                   {5, "[6,1]", ""},
+                                                   {6, "[3]", "103"},
+                                                   {7, "[2]", "40"},
+                                                   {7, "[0]", ""},
+                                                   {7, "", ""},
+                                                   {8, "[2]", "13"},
+                                                   {9, "[3]", "10"}})
     EXPECT_EQ(chosen(1, 2, c.type, c.range), c.expected) << c.type << c.range;
   EXPECT_EQ(chosen(1, 1, 1, ""), "E");
   EXPECT_EQ(chosen(1, 1, 8, "[2]"), "");  // its user is not on that side
@@ -136,7 +151,8 @@ TEST_F(Rules, BuffsCountFromTheBaseAndRunOutWithTheFightsTime) {
   BeginQuietly({data}, {{Enemy()}});
   const auto unit = hero();
   const auto give = [&](BuffType type, int amount, float seconds, bool preparation = false) {
-    const auto buff = BattleUnitBuffFactory::GetOrCreateBattleUintBuffBase(type, unit, unit, amount, seconds, 0, preparation);
+    const auto buff =
+        BattleUnitBuffFactory::GetOrCreateBattleUintBuffBase(type, unit, unit, amount, seconds, 0, preparation);
     unit->AddBuff(buff);
     return buff;
   };

@@ -8,7 +8,8 @@ using KeyType = BattleAnimKeyType;
 class Fighters : public Arena {
  protected:
   // Gives hero 201, or another, these keys for one motion: seconds, and what happens then.
-  static void SetKeys(AnimType motion, const std::vector<std::pair<float, BattleUnitAnimation::KeyValue>>& keys, std::uint32_t animID = 201) {
+  static void SetKeys(AnimType motion, const std::vector<std::pair<float, BattleUnitAnimation::KeyValue>>& keys,
+                      std::uint32_t animID = 201) {
     BattleUtility::GetBattleUnitAnimData(std::vector{animID});
     auto& motions = BattleUtility::GetBattleUnitAnimData(animID).BattleAnimDataList;
     std::erase_if(motions, [motion](auto& clip) { return clip.AnimType == motion; });
@@ -67,7 +68,8 @@ TEST_F(Fighters, AnAttackLandsPartByPartAndTakesBackWhatIsInterrupted) {
 }
 
 TEST_F(Fighters, AShotOutlivesItsMotionButNotTheFight) {
-  SetAttacks({{.05f, {KeyType::START_TO_ATTACK, ";20;0.3", ";False"}}, {.51f, {KeyType::START_TO_ATTACK, ";20;1", ""}}});
+  SetAttacks(
+      {{.05f, {KeyType::START_TO_ATTACK, ";20;0.3", ";False"}}, {.51f, {KeyType::START_TO_ATTACK, ";20;1", ""}}});
   BeginQuietly({Hero()}, {{Enemy()}});
 
   hero()->Attack(enemy());
@@ -169,8 +171,8 @@ TEST_F(Fighters, TheFallenLeaveTheirDropsFadeAndAreFollowedUp) {
 TEST_F(Fighters, TheCameraComesBackFromAFiguresRigWhenTheMotionEndsFirst) {
   SetAttacks({{.11f, {KeyType::CHARACTER_CAMERA, "Rig", "Default"}}});
   BeginQuietly({Hero()}, {{Enemy()}});
-  const Ref<Object> rig = Copy(Templates::Read(R"(<object name="Rig"><Animator controller="ui" speed="0"/></object>)", "Rig"),
-                               hero()->UnitGo);
+  const Ref<Object> rig = Copy(
+      Templates::Read(R"(<object name="Rig"><Animator controller="ui" speed="0"/></object>)", "Rig"), hero()->UnitGo);
   rig->name = "Rig";
   const Ref<Object> camera = Camera::Main()->GetObject(), home = camera->Parent();
   const std::string name = camera->name;
