@@ -121,6 +121,12 @@ TEST_F(Showpieces, NobodyFallsBeforeTheSpecialAttackEndsAndAnEmptyOneCostsNothin
 TEST_F(Showpieces, ATrapWarnsAndStrikesItsSidesOnlyDuringTheFight) {
   constexpr std::int64_t kButton = 8051, kNap = 8071, kDrizzle = 8011;  // all strike after 12 seconds
   Begin();
+  battle->SendBattleCallback(BattleOperation::DISTRESS_TRAP_WARNING, {},
+                             {.trap = TableManager<DB::QuestTrap>::Get(kButton)});
+  EXPECT_EQ(visit.Text("Trap/List"), "ポチのおすなボタン");
+  visit.Wait(1.5);
+  EXPECT_FALSE(visit.Sees("Band/Trap"));
+
   const Ref<DistressTrapSystem> traps = new DistressTrapSystem;
   battle->Every(0, 0, {traps, [traps] { traps->Update(); }});
 

@@ -157,7 +157,7 @@ Task BattleUIPanel::onDistrssTrapOccured(const DB::QuestTrap* trap) {
   const std::vector<Ref<Object>> parts{&TrapBandBaseAnimator->GetObject(), TrapListAnimator->GetObject().Parent(),
                                        BattleMessageGo};
   showEffects(parts);
-  TrapListAnimator->GetObject().GetBelow<Text>()->text = trap->name;
+  TrapListAnimator->GetObject().GetBelow<Text>(WithHidden)->text = trap->name;
   TrapBandBaseAnimator->Play("In");
   TrapListAnimator->Play("In");
   co_await Frames(60);

@@ -47,11 +47,6 @@ class EffectBoneDirection : public Component {
 
 REGISTER(EffectBoneDirection, Component)
 REGISTER(EffectManager, Component)
-REGISTER(EffectAttribute::EffectStartRotation, void)
-REGISTER(EffectAttribute, void)
-REGISTER(EffectData2, void)
-REGISTER(EffectData, void)
-REGISTER(EffectsData, void)
 
 namespace {
 std::string DescriptionPath(const std::string& name, Folder folder) {
