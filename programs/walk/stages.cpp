@@ -72,6 +72,16 @@ void Bosses(Walk& walk) {
   Destroy(banner);
 }
 
+void TapThroughResult(Walk& walk, const std::string& picture) {
+  for (int taps = 0; taps < 60 && !walk.CanTap("Frm/CancelBtn"); ++taps) {
+    if (walk.CanTap("LaterBtn")) walk.Tap("LaterBtn");
+    walk.Tap(Vec2{.02f, .5f});
+    walk.Wait(.5);
+  }
+  walk.Wait(.5);
+  walk.Save(picture);
+}
+
 void Skip(Walk& walk) {
   Find<PrepareBattleScene>()->OnToSelectDeckBtnClicked(NormalShow, 0);
   walk.Wait(1);
@@ -80,13 +90,9 @@ void Skip(Walk& walk) {
   walk.Save("Skip");
   walk.Tap("Skip/OkBtn");
   walk.Strip("Counting", 9, .5);
-  while (!walk.CanTap("Frm/CancelBtn")) {
-    if (walk.CanTap("LaterBtn")) walk.Tap("LaterBtn");
-    walk.Tap(Vec2{.02f, .5f});
-    walk.Wait(.5);
-  }
-  walk.Wait(.5);
-  walk.Save("SkipResult");
+  TapThroughResult(walk, "SkipResult");
+  walk.Tap("Frm/OkBtn");
+  TapThroughResult(walk, "SkippedAgain");
 
   const Ref<BattleRankUpUI> news = Find<BattleRankUpUI>();
   news->OnUserRankUp(20, 21, 12, StageDataManager::instance().GetMaxBp() - 1);

@@ -214,12 +214,12 @@ TEST_F(BattleTab, EveryBodyOfTheInformationTellsTrapAndChallenges) {
       <use template="Battle/Stage/Challenge" name="Task"/>
     </use>)", "Own"), player.See("Popups"));
   own->Get<StageInfoBaseUI>()->Initialize(joint);
-  EXPECT_EQ(player.Text("Own/Task/Text"), "超必殺技を使ってクリア");
-  EXPECT_EQ(player.Text("Own/Title"), "ドリズルのにわか雨");
-  EXPECT_FALSE(player.Sees("Own/Task/On"));
+  EXPECT_EQ(player.Text("Own(Clone)/Task/Text"), "超必殺技を使ってクリア");
+  EXPECT_EQ(player.Text("Own(Clone)/Title"), "ドリズルのにわか雨");
+  EXPECT_FALSE(player.Sees("Own(Clone)/Task/On"));
   own->Get<StageInfoBaseUI>()->Initialize(*Stages().GetQuest(119001));
-  EXPECT_TRUE(player.Sees("Own/Task/On") && player.Sees("Own/Ribbon"));
-  EXPECT_FALSE(player.Sees("Own/Title"));
+  EXPECT_TRUE(player.Sees("Own(Clone)/Task/On") && player.Sees("Own(Clone)/Ribbon"));
+  EXPECT_FALSE(player.Sees("Own(Clone)/Title"));
 }
 
 TEST_F(BattleTab, ABossIsCalledForOneTicketHoweverOftenTheRequestArrives) {
