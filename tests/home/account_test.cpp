@@ -121,14 +121,18 @@ TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
   player->Tap("OrderBtn");
   finger::Tap(player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>()[3]->GetObject());
   player->Wait(1);
-  EXPECT_EQ(player->Text("Card/HeroName"), "ノヴァ");
+  EXPECT_TRUE(player->Sees("Card/Accessories/HeroName/Cmn_HeroName202L"));
 }
 
 TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   using namespace Utility;
   Visit("FriendScene");
   player->Tap("Main/Search");
-  player->Tap("0");  // the first row
+  player->Wait(1);
+  EXPECT_TRUE(player->CanTap("Content/0"));
+  player->Tap("Main/Follower");  // whom the search finds is chance: the next test likes the first follower
+  player->Wait(1);
+  player->Tap("Content/1");
   player->Wait(1);
   player->Tap("UserProfile(Clone)/Follow/On");
   player->Wait(1);
