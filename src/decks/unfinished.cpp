@@ -6,8 +6,6 @@
 #include "net/models.h"
 #include "ui/ui_common_utility.h"
 
-std::vector<LinkDataInst*> LinkDataManager::GetLinkDataList(const std::string&) { return {}; }
-
 TableDataSortingOrder ChangeCardPopupUI::GetSortingOrder() { return TableDataSortingOrder::DESCEND; }
 
 REGISTER(DeckEditScene, AppFw::SceneBase)
@@ -29,9 +27,4 @@ REGISTER(DeckSelectPanel, DeckEditBasePanel)
 void DeckSelectPanel::Initialize(std::int64_t questID, std::int64_t) {
   auto& stages = StageDataManager::instance();
   if (const auto* quest = stages.GetQuest(questID)) stages.QuestCost = quest->cost;
-}
-
-BuffType LinkDataManager::GetBuffType(LinkData::BonusType type) {
-  if (type == LinkData::BonusType::ATK) return BuffType::ATK;
-  return type == LinkData::BonusType::DEF ? BuffType::DEF : BuffType::HP;
 }

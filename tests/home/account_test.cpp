@@ -53,10 +53,17 @@ struct Account : testing::Test {
     player->ClearRoom();
   }
 
-  static void UseAnotherDevice(const std::string& name) {  // of the same person
+  // Of the same person, who has begun another park there and is back at the title.
+  static void UseAnotherDevice(const std::string& name) {
     player.reset();
     player = std::make_unique<Player>(server->url(), folder + "/" + name);
-    player->WaitForScene("TitleScene");
+    Begin();
+    Visit("TitleScene");
+  }
+
+  static void ExpectOnlyTheAccount(const std::string& id) {
+    EXPECT_EQ(APIManager::userId(), id);
+    for (auto& deck : TableManager<DB::UserDeck>::GetData()) EXPECT_EQ(std::to_string(deck.user_id), id);
   }
 
   static void Visit(const std::string& scene) {
@@ -226,7 +233,7 @@ TEST_F(Account, TheAccountMovesToAnotherDevice) {
   player->Tap("DataMigrationCompletion(Clone)/OkBtn");
   player->Wait(2);
   Begin();
-  EXPECT_EQ(APIManager::userId(), id);
+  ExpectOnlyTheAccount(id);
 }
 
 TEST_F(Account, TheGameServiceBringsTheAccountBack) {
@@ -244,7 +251,7 @@ TEST_F(Account, TheGameServiceBringsTheAccountBack) {
   player->Tap("DataMigrationCompletion(Clone)/CloseBtn");  // left by the cross instead of OK
   player->Wait(2);
   Begin();
-  EXPECT_EQ(APIManager::userId(), id);
+  ExpectOnlyTheAccount(id);
 }
 
 TEST_F(Account, ANewPlayerRegisters) {
