@@ -1,39 +1,40 @@
-// The menu with its pages and popups, the profile, friends and likes.
+// The menu with its pages and popups.
 #include "walk.h"
 
 namespace {
 void Pages(Walk& walk) {
-  for (const std::string page : {"TakeOver", "Option", "Help", "Cache", "Title"})
-    walk.Look("Buttons/" + page + "Btn", page);
+  for (const std::string page : {"Help", "Cache", "Title"}) walk.Look("Buttons/" + page + "Btn", page);
   walk.Open("Buttons/SupportBtn", "Support");
   for (const std::string paper : {"Inquiry", "FrontInquiry", "Information"}) walk.Look("List/" + paper + "Btn", paper);
   walk.Back();
 }
 
-void Profile(Walk& walk) {
-  walk.Tap("Buttons/ProfileBtn");
-  walk.Arrive("MyProfileScene");
-  walk.Look("ChangeBtn", "FavoriteCard", "CloseBtn");
+void Options(Walk& walk) {
+  walk.Tap("Buttons/OptionBtn");
+  walk.Wait(.5);
+  walk.Drag({.56f, .6f}, {.2f, .6f});
+  walk.Save("Option");
+  walk.Open("OthersBtn", "OptionOthers");
   walk.Back();
-  walk.WaitForScene("MenuTopScene");
 }
 
-void Friends(Walk& walk) {
-  walk.Tap("Buttons/FriendBtn");
-  walk.Arrive("FriendScene");
-  walk.Open("Search/Btn", "Search");
-  walk.Look("0", "OtherPlayer", "CloseBtn");  // the first row
+void Transfer(Walk& walk) {
+  walk.Open("Buttons/TakeOverBtn", "Transfer");
+  walk.Tap("SettingBtn");
+  walk.Tap("DataMigrationSetting(Clone)/Field");
+  walk.Save("PasswordEmpty");
+  walk.Type("hikkoshi5");
+  walk.Open("SendBtn", "Code");
   walk.Back();
-  walk.WaitForScene("MenuTopScene");
+  walk.Look("Platform/Btn", "Link");
 }
 
 void Play(Walk& walk) {
-  walk.Look("LikeBtn", "Likes", "Window/CloseBtn");
   walk.Tap("Group/Menu");
   walk.Arrive("MenuTopScene");
   Pages(walk);
-  Profile(walk);
-  Friends(walk);
+  Options(walk);
+  Transfer(walk);
 }
 
 const Chapter menu("menu", Begin::New, Play);

@@ -9,6 +9,7 @@ void Play(Walk& walk) {
   walk.Tap(Vec2{.5f, .4f});
   walk.Look("ReadBtn", "Terms", "Information(Clone)/CloseBtn");
   walk.Tap("AgreeBtn");
+  walk.Strip("FirstDownload", 18, .12);
   walk.WaitForScene("MyRoomScene", 600);
   walk.Wait(1);
   walk.Save("Greeting");

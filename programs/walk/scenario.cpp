@@ -1,5 +1,7 @@
 // Scenarios: title cards, text, actors, the menu with its popups, every effect of the stage, the movie. And the help
 // pages.
+#include <fmt/format.h>
+
 #include "home/shell/header_controller.h"
 #include "scenario/mini_tutorial.h"
 #include "tools/reader.h"
@@ -52,8 +54,7 @@ constexpr const char* kEffects = R"(
 【コメット】
 一行に入るのは二十七文字まで、ここまでぎっしり書ける。
 <color=#d6287c>色のついた言葉</color>も読める。
-三行目。
-四行目でおしまい。
+三行目でおしまい。
 
 <SET_MOYA,Purple>
 <CHANGE_POPUP_IMAGE,AdvItemCalendar,In>
@@ -89,7 +90,7 @@ void Effects(Walk& walk) {
   walk.Wait(.5);
   walk.Strip("Speaking");
   reader.ReadUntil("おしまい");
-  walk.Save("FourLines");
+  walk.Save("ThreeLines");
   reader.Tap();
   walk.Wait(.5);
   walk.Save("HazeAndPicture");
@@ -101,6 +102,32 @@ void Effects(Walk& walk) {
   walk.Wait(.8);
   walk.Save("Clear");
   reader.ReadToEnd();
+}
+
+// The shortest and the tallest, and every still: no face may stand behind the window.
+void Faces(Walk& walk) {
+  std::string script =
+      "<SETTING_LOAD_BG_IMAGE,AdvBg004_01>\n<SETTING_NAMEBASE,紗月,99>\n<CHANGE_BG_IMAGE,AdvBg004_01,NONE>\n";
+  std::vector<std::string> views;
+  const auto show = [&](const std::string& name, const std::string& commands) {
+    script += fmt::format("{}【紗月】\n{}\n\n<CLEAR_ACTOR,Hide>\n", commands, name);
+    views.push_back(name);
+  };
+  const auto stand = [](const char* id, const char* place) {
+    return fmt::format("<SETTING_LOAD_ACTOR,{0},{0}>\n<ACTOR_SET,{0},{1},{1},None>\n", id, place);
+  };
+  show("Guests", stand("001", "3_A") + stand("103", "3_B") + stand("006", "3_C"));
+  show("Creatures", stand("10013", "3_A") + stand("806", "3_B") + stand("20010", "3_C"));
+  show("Near", stand("201", "2_A") + stand("205", "2_B") + "<ACTOR_ZOOM,201,Near>\n");
+  for (const char* id : {"0100", "0101", "0102", "0103", "0104", "4001"})
+    show(id, fmt::format("<SETTING_LOAD_STILL_IMAGE,AdvStill{0}>\n<CHANGE_STILL_IMAGE,AdvStill{0},FADE_IN>\n", id));
+
+  Reader reader(walk);
+  reader.OpenText(script);
+  for (const std::string& view : views) {
+    reader.ReadUntil(view);
+    walk.Save(view);
+  }
 }
 
 void Help(Walk& walk) {
@@ -119,5 +146,6 @@ void Help(Walk& walk) {
 
 const Chapter story("scenario", Begin::New, Story);
 const Chapter effects("scenario-effects", Begin::New, Effects);
+const Chapter faces("scenario-faces", Begin::New, Faces);
 const Chapter help("help", Begin::New, Help);
 }  // namespace

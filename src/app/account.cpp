@@ -1,6 +1,7 @@
 #include "app/account.h"
 #include "app/game_const.h"
 #include "net/db_manager.h"
+#include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
@@ -8,6 +9,19 @@
 namespace Account {
 APIManager::Params LoginParams() {
   return {{"api_ver", GameConst::Game::API_VERSION}, {"apk_ver", GameConst::Game::GetVersionCode()}};
+}
+
+TaskOf<std::optional<API::UserLogin>> LogIn() {
+  APIManager::Params params = LoginParams();
+  if (!APIManager::userId().empty())
+    params.insert(params.begin(), {{"user_id", APIManager::userId()}, {"passwd", APIManager::passwd()}});
+  Answer<std::optional<API::UserLogin>> answer;
+  co_await APIManager::Get<API::UserLogin>("user/login", answer, {}, params);
+  if (!answer.Given()) co_return std::nullopt;
+  const auto login = co_await answer;
+  if (!login) Logic::Network::NetowrkErrorOccurred(GameConst::Game::NETWORK_ERROR);
+  if (!login || !Logic::Network::CheckVersion(login->version_code)) co_return std::nullopt;
+  co_return login;
 }
 
 void Keep(const API::UserLogin& reply) {

@@ -1,6 +1,8 @@
 #include "app/device.h"
+#include <fmt/format.h>
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
+#include "engine/phone/machine_info.h"
 
 namespace Utility {
 namespace Device {
@@ -10,6 +12,34 @@ bool CheckDeviceAspect() {
 }
 
 bool CheckiPhoneX() { return false; }
+
+std::string GetDeviceName() {
+  const std::string name = Phone::Describe().name;
+  Log::Debug("deviceName: " + name);
+  return name;
+}
+
+void CheckSystemInfo() {
+  const Phone::MachineInfo info = Phone::Describe();
+  const std::string lines[] = {
+      "===================システム情報=======================",
+      "Name: " + info.name,
+      "Model: " + info.model,
+      "Type: Desktop",
+      "GraphicDeviceName: " + info.graphics,
+      "OS: " + info.system,
+      "CPU: " + info.processor,
+      fmt::format("Core: {}", info.cores),
+      fmt::format("Frequeny: {}MHz", info.megahertz),
+      fmt::format("RAM: {}MB", info.megabytes),
+      fmt::format("Resolution: {} x {}", Screen::Size().x, Screen::Size().y),
+      fmt::format("RefreshRate: {}Hz", info.refreshRate),
+      fmt::format("Battery Level: {}%", info.batteryPercent),
+      "Battery Status: " + info.batteryStatus,
+      std::string(54, '='),
+  };
+  for (auto& line : lines) Log::Debug(line);
+}
 }  // namespace Device
 
 namespace Transition {

@@ -1,5 +1,4 @@
 #include "app/game_setting.h"
-#include <algorithm>
 
 REGISTER(GameSetting::SettingValues, void)
 
@@ -8,15 +7,15 @@ constexpr const char* preference = "GameSetting";
 constexpr float slowestText = .01f;
 }  // namespace
 
-void GameSetting::SettingValues::SetBGMVolume(float v) { bgmVolume = std::clamp(v, 0.f, 1.f); }
+void GameSetting::SettingValues::SetBGMVolume(float v) { bgmVolume = GetRange(v, 0.f, 1.f); }
 
-void GameSetting::SettingValues::SetSeVolume(float v) { seVolume = std::clamp(v, 0.f, 1.f); }
+void GameSetting::SettingValues::SetSeVolume(float v) { seVolume = GetRange(v, 0.f, 1.f); }
 
-void GameSetting::SettingValues::SetVoiceVolume(float v) { voiceVolume = std::clamp(v, 0.f, 1.f); }
+void GameSetting::SettingValues::SetVoiceVolume(float v) { voiceVolume = GetRange(v, 0.f, 1.f); }
 
-void GameSetting::SettingValues::SetTextSpeed(float v) { textSpeed = std::clamp(v, slowestText, 1.f); }
+void GameSetting::SettingValues::SetTextSpeed(float v) { textSpeed = GetRange(v, slowestText, 1.f); }
 
-void GameSetting::SettingValues::SetTextWaitSpeed(float v) { textWaitSpeed = std::clamp(v, 0.f, 1.f); }
+void GameSetting::SettingValues::SetTextWaitSpeed(float v) { textWaitSpeed = GetRange(v, 0.f, 1.f); }
 
 void GameSetting::SettingValues::SoundBackToDefault() {
   SettingValues d;

@@ -31,12 +31,6 @@ constexpr std::string_view withoutLogin[] = {
     "CardLevelUpScene",   "LimitBreakScene", "HeroRoadScene", "DeckEditScene", "CommonAreaScene",
     "PrepareBattleScene", "FriendScene",     "MyProfileScene"};
 
-// offered: by the last login.
-struct MasterVersions {
-  std::string held = "1.0", offered = "1.0";
-};
-
-Lasting<MasterVersions> masterVersions;
 Lasting<DateTime> lastLogin;  // game time; none before the first one of this run
 
 std::string SceneName(const SceneBase& scene) {
@@ -88,7 +82,7 @@ Task SceneBase::PreLoad() {
   if (SceneName(*this) == "ReloadScene") co_return;  // another one takes its place before it has started
   FeatureHooks::EnableMissionNotice(false);
 
-  if (!*hasMasterData || masterVersions->offered != masterVersions->held) {
+  if (!*hasMasterData || GameConst::Game::MASTER_VERSION->text != GameConst::Game::CURRENT_MASTER_VERSION->text) {
     Log::Debug("Deserialize始まったで");
     DBManager::Deserialize();
     Log::Debug("Deserialize終わったで");
@@ -141,7 +135,7 @@ Task SceneBase::Login() {
   }
   *lastLogin = TimeInfo::NowData();
   PrepareHeader();
-  masterVersions->offered = login->master_version;
+  GameConst::Game::MASTER_VERSION->text = login->master_version;
   StartTask(Finish(), "Finish");
 }
 

@@ -34,6 +34,12 @@ DateTime GetGameDate(DateTime date) {
 
 TimeSpan GetSubTime(DateTime date) { return NowData() - date; }
 
+TimeSpan GetSubTime(const std::string& date) {
+  DateTime parsed;
+  if (!DateTime::Parse(date, parsed)) Log::Error("no date: " + date);
+  return GetSubTime(parsed);
+}
+
 TimeSpan CompDateTime(DateTime from, DateTime to) { return GetGameDate(to) - GetGameDate(from); }
 
 bool IsChangeDate(DateTime from) { return CompDateTime(from, NowData()).Days() > 0; }

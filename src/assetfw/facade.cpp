@@ -24,11 +24,20 @@ Hooks Hooks::Defaults() {
   const RequestHeaderHook unchanged = [](std::string, Pairs header) { return header; };
   hooks.assetBundleListGetRequestHeaderDelegate = hooks.assetBundlePreloadListGetRequestHeaderDelegate =
       hooks.assetBundleGetRequestHeaderDelegate = unchanged;
-  hooks.httpResponseHandlingDelegate = [](std::string id, Pairs header, int status, std::string reason,
-                                          Callback<void()> succeeded, ReplyFailed failed) {
-    HttpResponseHandling(std::move(id), std::move(header), status, std::move(reason), std::move(succeeded),
-                         std::move(failed));
+  hooks.httpResponseHandlingDelegate = {anyone, &HttpResponseHandling};
+  hooks.httpRequestHeaderDelegate = {anyone, &OnHttpRequest};
+  hooks.OnValidateHttpResponse = [](std::string, std::string, Pairs, std::string, std::string& reason) {
+    reason.clear();
+    return true;
   };
+  using namespace AppSettings;
+  hooks.OnLoadRuntimeManifest = [] {
+    return Persist().Load(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME);
+  };
+  hooks.OnOverwriteRuntimeManifest = [](std::string text) {
+    return Persist().Update(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME, text);
+  };
+  AuthRouter::SetDefaults(hooks);
   // No platform folder here, and no "/" behind the address: the server keeps updated lists in another place than the
   // first ones.
   hooks.OnRequestNewAssetBundleList = [](std::string identity, std::string version) {
@@ -60,9 +69,11 @@ static Task FinishBoot() {
   co_return;
 }
 
-void EntryPoint() {
+void EntryPoint() { TestEntryPoint(Paths::Data()); }
+
+void TestEntryPoint(const std::string& basePath) {
   if (Instance() && Instance()->mainthreadDispatcher) Instance()->mainthreadDispatcher->StopTasks();
-  *brisklet = std::make_unique<State>(Paths::Data());
+  *brisklet = std::make_unique<State>(basePath);
   std::vector<Task> boot;
   boot.push_back(BootApplication());
   boot.push_back(FinishBoot());
@@ -76,6 +87,11 @@ void Shutdown() {
 void Commit(Task routine) {
   if (!Instance()) EntryPoint();
   if (auto& dispatcher = Instance()->mainthreadDispatcher) dispatcher->Commit(std::move(routine));
+}
+
+std::string Unpadded(std::string text) {
+  text.erase(text.find_last_not_of('=') + 1);
+  return text;
 }
 
 void ResetAllForceSetting() {

@@ -26,16 +26,31 @@ struct ShouldRequestOrNot {
 
 using RequestHeaderHook = Callback<Pairs(std::string url, Pairs requestHeader)>;
 using ReplyFailed = Callback<void(int status, std::string reason, BriskletStatus)>;
-// Judges a reply: calls exactly one of the two. The connection id begins with the kind of request.
-using ResponseHook = Callback<void(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
-                                   Callback<void()> succeeded, ReplyFailed failed)>;
+
+// Judges a reply: calls exactly one of the two. The connection id begins with the kind of request. What it gives to
+// `succeeded` counts as the reply's body; that of a bundle is not shown to it.
+using ResponseHook =
+    Callback<void(std::string connectionId, Pairs responseHeader, int status, std::string data, std::string errorReason,
+                  Callback<void(std::string data)> succeeded, ReplyFailed failed)>;
 using AuthFailed = Callback<void(int code, std::string reason)>;
+
+// The two steps of a request for a token: what is sent (an empty body goes as a GET), and what becomes of the reply.
+using AuthRequestHook = Callback<Task(Callback<void(Pairs header, std::string data)> setHeaderAndData)>;
+using AuthResponseHook = Callback<Task(Pairs responseHeader, std::string data, AuthFailed failed)>;
 
 // Everything that can be replaced. The game leaves all of it as it is.
 struct Hooks {
   RequestHeaderHook assetBundleListGetRequestHeaderDelegate, assetBundlePreloadListGetRequestHeaderDelegate,
       assetBundleGetRequestHeaderDelegate;
   ResponseHook httpResponseHandlingDelegate;
+  Callback<Pairs(std::string method, std::string url, Pairs requestHeader, std::string data)> httpRequestHeaderDelegate;
+  Callback<bool(std::string method, std::string url, Pairs header, std::string data, std::string& reason)>
+      OnValidateHttpResponse;
+  Callback<std::string()> OnLoadRuntimeManifest;
+  Callback<bool(std::string text)> OnOverwriteRuntimeManifest;
+  AuthRequestHook OnBootAuthRequest, OnTokenRefreshRequest;
+  AuthResponseHook OnBootAuthResponse, OnTokenRefreshResponse;
+  Callback<Task(Callback<void()> succeeded, Callback<void(std::string reason)> failed)> OnLogout;
   Callback<void()> onAuthenticated;
   AuthFailed onBootAuthFailed, onRefreshAuthFailed;
   Callback<Task()> OnBootApplication;    // before everything else
@@ -51,6 +66,9 @@ struct Hooks {
 
 Hooks& GetHooks();
 
+// EntryPoint with the framework's files in another folder.
+void TestEntryPoint(const std::string& basePath);
+
 // EntryPoint has run.
 bool IsStarted();
 
@@ -60,7 +78,7 @@ void Shutdown();
 void Commit(Task routine);
 
 // ---- manifests ------------------------------------------------------------------------------------------------------
-// "BuildManifest", written by the build.
+// resources/text/BuildManifest.txt, where whoever publishes the program has put one.
 struct BuildManifestObject {
   FIELDS(appVersion, buildNo, buildMessage, buildDate, scmCommitId, scmBranch, buildNumber, buildStartTime, projectId,
          bundleId, unityVersion, xcodeVersion, cloudBuildTargetName)
@@ -75,6 +93,14 @@ std::map<std::string, std::string> Manifest_GetAppManifest();
 
 // "main_assets:1.0.0,other:2".
 std::string Manifest_ResourceVersionDescription();
+
+// The text form of a runtime manifest.
+std::string Describe(const RuntimeManifestObject& manifest);
+
+namespace AppManifestStoreSettings {
+// JSON with line breaks and tabs, for display.
+std::string Prettify(std::string json);
+}  // namespace AppManifestStoreSettings
 
 bool Debug_Manifest_RenewRuntimeManifest();
 std::optional<std::string> OnAssetBundleListDownloadUrlRequired(
@@ -91,8 +117,20 @@ void Persist_URLCaching_Purge(std::string domain, std::string url);
 void Persist_URLCaching_PurgeByDomain(std::string domain);
 
 // ---- replies --------------------------------------------------------------------------------------------------------
-void HttpResponseHandling(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
-                          Callback<void()> succeeded, ReplyFailed failed);
+void HttpResponseHandling(std::string connectionId, Pairs responseHeader, int status, std::string data,
+                          std::string errorReason, Callback<void(std::string)> succeeded, ReplyFailed failed);
+bool IsUnderMaintenance(int status);
+bool IsUnauthorized(int status);
+
+// The default of httpRequestHeaderDelegate: the header with the stored token as its "Authorization".
+Pairs OnHttpRequest(std::string method, std::string url, Pairs requestHeader, std::string data);
+
+// Shows a web page where the scroll view stands, below its child "Content". Throws when it has none.
+void Info_Show(Ref<Object> scrollView, std::string url, std::string viewName);
+
+// Base64 without the "=" at its end.
+std::string Unpadded(std::string text);
+
 std::vector<std::pair<std::string, std::string>> GetListIdentityAndNewVersionDescriptions(std::string_view headerValue);
 
 // What the hook made of a reply.
@@ -101,9 +139,11 @@ struct Verdict {
   int status = 0;
   std::string reason;
   BriskletStatus flags;
+  std::string data;
 };
 
-TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason);
+TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
+                      std::string data = {});
 
 // ---- authentication -------------------------------------------------------------------------------------------------
 ENUM(AuthState, None, Booting, BootFailed, Logon, Logout, Refreshing, RefreshFailed)
@@ -137,6 +177,17 @@ void AssetBundle_CachedBundleNames(Callback<void(BundleNames)> onBundleNamesRead
 void AssetBundle_NotCachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError);
 void AssetBundle_FactoryReset(Callback<void()> succeeded, Callback<void(FactoryResetError, std::string reason)> failed);
 
+// Loads a scene whose markup lies in a bundle.
+void AssetBundle_LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded,
+                           LoadFailed loadFailed, bool async = true);
+
+// A picture or a template that ships with the program, as an asset; it comes in the next frame.
+void Resources_LoadAsset(std::string path, Callback<void(std::string, Ref<Asset>)> succeeded, LoadFailed failed,
+                         AssetType type);
+
+// Whoever got it from Resources_LoadAsset gives it back.
+void Resources_Unload(Ref<Asset> asset);
+
 // Lists whose server has told of a newer version.
 void DownloadNewAssetBundleList(std::vector<std::string> urls);
 
@@ -144,14 +195,16 @@ struct PreloadList {
   FIELDS(name, bundleNames)
   std::string name;
   std::vector<std::string> bundleNames;
+
+  // With all bundles of a list.
+  static PreloadList Of(std::string name, const AssetBundleList& list);
 };
 
 // Preloads the list of that name below the setting `preload_lists`; else like AssetBundle_PreloadByList.
 void AssetBundle_Preload(std::string listName,
                          Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> before,
-                         Callback<void(double)> progress, Callback<void()> done,
-                         Callback<void(int code, std::string reason)> failed, LoadFailed bundleFailed, int parallel,
-                         double timeoutSec);
+                         Callback<void(double)> progress, Callback<void()> done, PreloadFailed failed,
+                         LoadFailed bundleFailed, int parallel, double timeoutSec);
 CurrentUsingBundleCondition GetCurrentAssetBundleUsingCondition(const AssetBundleList& newList);
 
 // Switches for developers and tests.

@@ -12,14 +12,18 @@ static std::string HeaderValue(const Pairs& header, std::string_view name) {
   return {};
 }
 
+bool IsUnderMaintenance(int status) { return status == BackyardSettings::MAINTENANCE_CODE; }
+
+bool IsUnauthorized(int status) { return status == AuthSettings::AUTH_HTTP_CODE_UNAUTHORIZED; }
+
 static bool CheckMaintenance(int status) {
-  if (!*forceMaintenance && status != BackyardSettings::MAINTENANCE_CODE) return false;
+  if (!*forceMaintenance && !IsUnderMaintenance(status)) return false;
   Commit(GetHooks().onMaintenanceAction());
   return true;
 }
 
 static bool CheckAuthFailed(int status) {
-  if (!*forceFailAuthentication && status != AuthSettings::AUTH_HTTP_CODE_UNAUTHORIZED) return false;
+  if (!*forceFailAuthentication && !IsUnauthorized(status)) return false;
   if (auto& router = Instance()->authRouter) router->Expired();
   return true;
 }
@@ -49,8 +53,8 @@ static void FollowAnnouncements(const Pairs& header) {
     GetHooks().OnNewAppRequested(version);
 }
 
-void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::string errorReason,
-                          Callback<void()> succeeded, ReplyFailed failed) {
+void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::string data, std::string errorReason,
+                          Callback<void(std::string)> succeeded, ReplyFailed failed) {
   if (*forceFailHttp) return failed(status, "intentional http failure.", {});
   if (*forceSetHttpCodeAsUnauthorized) status = AuthSettings::AUTH_HTTP_CODE_UNAUTHORIZED;
   if (status <= 0) return failed(status, errorReason, {});  // nobody answered
@@ -60,17 +64,18 @@ void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::st
   if (status < 200 || status > 299) return failed(status, errorReason, flags);
   if (flags.inMaintenance || flags.isAuthFailed)
     return failed(status, "good status code but under maintenance or failed to auth or both.", flags);
-  succeeded();
+  succeeded(std::move(data));
   FollowAnnouncements(responseHeader);
 }
 
-TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason) {
+TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
+                      std::string data) {
   Answer<Verdict> answer;
   const Callback<void(Verdict)> give = answer;
   GetHooks().httpResponseHandlingDelegate(
-      std::move(connectionId), std::move(responseHeader), status, std::move(errorReason),
-      {anyone, [give, status] { give({true, status, {}, {}}); }},
-      {anyone, [give](int code, std::string reason, BriskletStatus flags) { give({false, code, reason, flags}); }});
+      std::move(connectionId), std::move(responseHeader), status, std::move(data), std::move(errorReason),
+      {anyone, [give, status](std::string body) { give({true, status, {}, {}, std::move(body)}); }},
+      {anyone, [give](int code, std::string reason, BriskletStatus flags) { give({false, code, reason, flags, {}}); }});
   co_return co_await answer;
 }
 
@@ -90,9 +95,9 @@ TaskOf<TextReply> FetchText(std::string url, Pairs requestHeader, std::string co
   HttpReply reply = co_await Request({.url = url, .headers = std::move(requestHeader)}, timeoutSec, timeoutText);
   if (reply.reason.empty() && (reply.status < 200 || reply.status > 299)) reply.reason = failureText;
   TextReply text;
-  static_cast<Verdict&>(text) =
-      co_await Judge(std::move(connectionId), std::move(reply.header), reply.status, std::move(reply.reason));
-  if (text.good) text.text = std::move(reply.body);
+  static_cast<Verdict&>(text) = co_await Judge(std::move(connectionId), std::move(reply.header), reply.status,
+                                               std::move(reply.reason), std::move(reply.body));
+  text.text = std::move(text.data);
   co_return text;
 }
 }  // namespace Brisklet

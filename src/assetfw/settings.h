@@ -25,6 +25,7 @@ inline constexpr const char* AUTH_STORED_TOKEN_FILENAME = "token.brisklet";
 inline constexpr int AUTH_FIRSTBOOT_MAX_RETRY_COUNT = 3;
 inline constexpr int AUTH_TOKENREFRESH_MAX_RETRY_COUNT = 3;
 inline constexpr int AUTH_HTTP_CODE_UNAUTHORIZED = 401;
+inline constexpr int BRISKLET_HTTP_CODE_INTERNAL_UNAUTHORIZED = 10401;
 inline constexpr int FORCE_FAIL_FIRSTBOOT_CODE = 499;
 }  // namespace AuthSettings
 
@@ -34,11 +35,16 @@ inline constexpr const char* PLATFORM_STR = "Android";
 inline constexpr const char* ASSETBUNDLES_ASSETBUNDLELIST_PREFIX = "assetbundlelist_";
 inline constexpr const char* ASSETBUNDLES_DOWNLOAD_PREFIX = "assetbundle_";
 inline constexpr const char* ASSETBUNDLES_PRELOADLIST_PREFIX = "preloadlist_";
-inline constexpr double TIMEOUT_SEC = 300;
+inline constexpr const char* ASSETBUNDLES_PRELOADBUNDLE_PREFIX = "preloadassetbundle_";
 
 // For the first word of the server about each bundle and list; a run takes as long as it takes.
 inline constexpr double PRELOAD_TIMEOUT_SEC = 60;
 }  // namespace AssetBundlesSettings
+
+namespace MaintenanceSettings {
+inline constexpr const char* MAINTENANCE_URL = "/webview/maintenance";  // of the game server
+inline constexpr const char* MAINTENANCE_PREFIX = "maintenance_";
+}  // namespace MaintenanceSettings
 
 namespace AppSettings {
 inline constexpr const char* APP_STORED_RUNTIME_MANIFEST_DOMAIN = "app";

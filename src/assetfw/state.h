@@ -30,6 +30,9 @@ State* Instance();
 
 AppManifestStore& GetAppManifestStore();
 
+// Why an asset of that name cannot be had.
+std::string NotContainedText(const std::string& assetName);
+
 // Lists.
 struct ListReply {
   bool good = false;

@@ -82,6 +82,13 @@ std::string Failure(std::string_view code, const std::string& reason, BriskletSt
                      flag(status.isAuthFailed));
 }
 
+Brisklet::ListFailed Report(Callback<void()> failed) {
+  return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
+            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
+            failed();
+          }};
+}
+
 // Somebody else may be fetching the list already.
 Task OtherDownloads() {
   co_await Until([] { return Brisklet::GetBriskletState() != Brisklet::AssetBundlesFeatureState::ListDownoading; });
@@ -114,7 +121,7 @@ TaskOf<bool> HaveList() {
     Answer<bool> listed;
     Callback<void(bool)> give = listed;
     Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(
-        {anyone, [give] { give(true); }},
+        {anyone, [give](Brisklet::ListDownloadResult) { give(true); }},
         {anyone,
          [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
@@ -205,6 +212,18 @@ TaskOf<Ref<Object>> AssetBundleManager::LoadObject(std::string path, Ref<Object>
 TaskOf<Shared<Picture>> AssetBundleManager::LoadPicture(std::string path) {
   auto* asset = dynamic_cast<PictureAsset*>((co_await LoadAny(std::move(path))).Get());
   co_return asset ? asset->picture : Shared<Picture>();
+}
+
+void AssetBundleManager::LoadScene(std::string assetName, LoadMode mode, Callback<void()> loaded) {
+  Log::Debug("AssetBundle ダウンロード 開始 : " + assetName);
+  auto sceneFailed = [](std::string, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus status) {
+    Log::Error("シーンの読み込み 失敗\n\n" + Failure(ToText(error), reason, status));
+  };
+  auto load = [=](Brisklet::ListDownloadResult) {
+    Brisklet::AssetBundle_LoadScene(assetName, mode, {anyone, [loaded](std::string) { loaded(); }},
+                                    {anyone, sceneFailed});
+  };
+  Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed({anyone, load}, Report({}), kPatience);
 }
 
 static void LogCacheUsers(const char* call) {
@@ -418,13 +437,6 @@ TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, 
 
 // ---- the title ------------------------------------------------------------------------------------------------------
 namespace {
-Brisklet::ListFailed Report(Callback<void()> failed) {
-  return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
-            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
-            failed();
-          }};
-}
-
 Callback<void()> Welcome(Callback<void()> done) {
   return {anyone, [done] {
             Log::Debug("リストのダウンロード 成功");
@@ -436,10 +448,11 @@ Callback<void()> Welcome(Callback<void()> done) {
 Task FetchList(Callback<void()> done, Callback<void()> failed) {
   co_await OtherDownloads();
   const auto urls = Brisklet::OnAssetBundleListUrlsRequired();
+  const Brisklet::ListDone welcome{anyone, [done](Brisklet::ListDownloadResult) { Welcome(done)(); }};
   if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty())
-    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], Welcome(done), Report(failed), kPatience);
+    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], welcome, Report(failed), kPatience);
   else
-    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Welcome(done), Report(failed), kPatience);
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(welcome, Report(failed), kPatience);
 }
 
 constexpr std::int64_t kMegabyte = 1024 * 1024;
@@ -549,7 +562,7 @@ Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callbac
   Brisklet::AssetBundle_PreloadByList(std::move(bundles), {run, &Preload::Before}, {run, &Preload::Progress},
                                       {run, &Preload::Done},
                                       {run,
-                                       [run](int code, std::string reason) {
+                                       [run](int code, std::string reason, BriskletStatus) {
                                          Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
                                          run->failed();
                                          Destroy(run);

@@ -19,6 +19,7 @@ namespace {
 struct LoadedSheet {
   Shared<SheetPlayer> player = new SheetPlayer;
   bool hasWaves = false;
+  std::map<std::string, std::string> labels;  // by selector
 };
 
 // Sheet and cue.
@@ -140,6 +141,12 @@ Task PlayLater(float delay, std::string sheet, std::string cue) {
 }
 }  // namespace
 
+void AssetBundleManager::SetAwbFile(const std::string& sheet, Callback<void()> done) {
+  WithFiles(sheet, {anyone, [done](bool there) {
+                      if (there) done();
+                    }});
+}
+
 // ---- play -----------------------------------------------------------------------------------------------------------
 void AudioManager::PlayOnRom(std::string sheet, std::string cue, bool stopOther) {
   ClickSound::NoteOtherSound();
@@ -193,6 +200,18 @@ void AudioManager::PreLoadAdb(std::string sheet, Callback<void()> done) {
 // ---- what plays -----------------------------------------------------------------------------------------------------
 void AudioManager::Stop(const std::string& sheet) {
   if (auto* loaded = Load(sheet)) loaded->player->Stop();
+}
+
+bool AudioManager::IsPlayingSound(const std::string& sheet, int cueId) {
+  return IsPlayingSound(sheet, std::to_string(cueId));
+}
+
+void AudioManager::SetLabel(const std::string& sheet, const std::string& selectorName, const std::string& labelName) {
+  LoadedSheet* loaded = Load(sheet);
+  if (!loaded) return;
+  const std::string before = std::exchange(loaded->labels[selectorName], labelName);
+  if (!before.empty()) loaded->player->SetControl(selectorName + "=" + before, 0);
+  loaded->player->SetControl(selectorName + "=" + labelName, 1);
 }
 
 void AudioManager::StopPlayback(const std::string& sheet, const std::string& cue) {

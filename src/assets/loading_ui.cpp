@@ -63,7 +63,8 @@ void DownLoadProgressBar::AddCurrentCount() {
 void DownLoadProgressBar::UpdateProgressBar() {
   progressBar->fill = maxCount > 0 ? std::min(1.f, float(currentCount) / float(maxCount)) : 1;
   const float megabytes = std::round(float(donwloadSize) / 1048576 * 10) / 10;
-  progressNum->text = fmt::format("{}/{}({}MB)", currentCount, maxCount, megabytes);
+  progressNum->text = fmt::format("{}/{}", currentCount, maxCount);
+  if (megabytes > 0) progressNum->text += fmt::format("({}MB)", megabytes);  // requests have no size
   if (currentCount == maxCount && !isEnd) endProgress = TaskManager::StartCoroutine(EndProgressBar());
 }
 
@@ -117,6 +118,7 @@ void PreloadingTeamScreen::Turn(int by) {
 
 // ---- the looks ------------------------------------------------------------------------------------------------------
 void LoadingUI::Initialize(Type type) {
+  if (TutorialGo) TutorialGo->SetActive(false);
   if (!(type == Type::PRE_LOADING && currentLoadingType == Type::FULL_SCREEN_LOADING)) BGGo->SetActive(false);
   for (auto& group : {BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo})
     group->SetActive(false);

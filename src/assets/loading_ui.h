@@ -45,9 +45,10 @@ class PreloadingTeamScreen : public Component {
 // The looks of the loading screen, one for each kind.
 class LoadingUI : public Component {
  public:
-  FIELDS(BGGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo,
-         progressBar)
+  FIELDS(BGGo, TutorialGo, ResourceGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo,
+         PreloadingTeamGo, progressBar)
   Ref<Object> BGGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo;
+  Ref<Object> TutorialGo, ResourceGo;  // no kind switches these on; they may be absent
   Ref<DownLoadProgressBar> progressBar;
   void Initialize(LoadingManager::LoadingType);
   void UpdateProgress(float ratio);

@@ -72,3 +72,10 @@ void PopupDownloadConfirmation::Initialize(std::int64_t bytes, Callback<void()> 
                            float(bytes) * (1 / 1024.f) * (1 / 1024.f));
   PopUpManager::RemoveOutSideButton();
 }
+
+void Utility::Cache::DeleteSoundAssets() {
+  std::error_code unreadable;
+  if (std::filesystem::exists(Paths::Cache(), unreadable)) AudioManager::DestroyAll();
+}
+
+void Utility::Cache::DeleteCacheAssets() { RemoveFile(Paths::Cache()); }

@@ -2,3 +2,11 @@
 #include "events/event_area.h"
 
 bool EventBonusCharaController::IsGetedBonus(const std::string&) const { return false; }
+
+void EventArea::EventAreaUIManager::SetMissionIcon(std::int64_t) {}
+
+REGISTER(EventArea::EventAreaUIManager, Component)
+
+void EventArea::EventAreaUIManager::OnSelectExchangeCharactor(std::int64_t) {}
+
+void EventArea::EventAreaUIManager::OnSelectBonusCharactor(Ref<MyRoomUnit>) {}

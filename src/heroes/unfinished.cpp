@@ -1,5 +1,11 @@
-// Stand-ins for what the hero scene and the growth popups call, until the hero road is written.
+// Stand-ins for what the room, the hero tab and the growth popups call, until the heroes' screens are written.
+#include "heroes/costume_change.h"
 #include "heroes/hero_road_panel.h"
+
+REGISTER(HeroProfileCostumeChangePopupUI, Component)
+
+void HeroProfileCostumeChangePopupUI::OpenCostumeChangePopup(CostumeType, DB::Dress*, Ref<MyHeroSelect>,
+                                                             Callback<void()>) {}
 
 REGISTER(HeroRoadPanel, AppFw::PanelBase)
 REGISTER(HeroCardPanel, AppFw::PanelBase)

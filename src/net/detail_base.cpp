@@ -54,6 +54,11 @@ std::string ScoutKind(int id) {
   return Word({"ダイヤスカウト", "コインガチャ", "いずれかのガチャ"}, id, "いずれかのガチャ");
 }
 
+std::string HeroName(int id) {
+  auto* hero = TableManager<DB::Unit>::Get(id);
+  return hero ? hero->name_f + " " + hero->name_l : Any;
+}
+
 std::string EventItem(int id) { return NameOrLogged<DB::Item>(id, "イベントアイテム", "のアイテムを登録して下さい"); }
 
 std::string TradeCharacter(int id) {
@@ -62,13 +67,13 @@ std::string TradeCharacter(int id) {
 
 // ---- the kinds
 // ------------------------------------------------------------------------------------------------------------------
-struct Kind {
+struct DetailKind {
   const char* className;
   std::string (*name)(int id);
   bool value, count;  // whether "{value}" and "{count}" are filled too
 };
 
-constexpr Kind kinds[] = {
+constexpr DetailKind kinds[] = {
     {"Item", NameOf<DB::Item>, false, true},
     {"RaidBoss", RaidLevel, false, true},
     {"EventQuest", EventLevel, false, true},
@@ -91,7 +96,7 @@ constexpr Kind kinds[] = {
 
 class NamedDetail : public DetailBase {
  public:
-  NamedDetail(const Kind& kind, std::string detail, const std::string& value)
+  NamedDetail(const DetailKind& kind, std::string detail, const std::string& value)
       : DetailBase(std::move(detail), value), kind_(kind) {}
 
   std::string GetDetail() override {
@@ -103,7 +108,7 @@ class NamedDetail : public DetailBase {
   }
 
  private:
-  const Kind& kind_;
+  const DetailKind& kind_;
 };
 
 class TeamBuffDetail : public DetailBase {
@@ -173,4 +178,14 @@ Shared<DetailBase> Utility::ValuePurse::DetailData(std::string detail, std::stri
   for (auto& kind : kinds)
     if (className == kind.className) return new NamedDetail(kind, std::move(detail), value);
   return new DetailBase(std::move(detail), value);
+}
+
+Shared<DetailBase> AttractionDetail(std::string detail, const std::string& value) {
+  static constexpr DetailKind kind{"", NameOf<DB::Attraction>, false, true};
+  return new NamedDetail(kind, std::move(detail), value);
+}
+
+Shared<DetailBase> UnitDetail(std::string detail, const std::string& value) {
+  static constexpr DetailKind kind{"", HeroName, true, true};
+  return new NamedDetail(kind, std::move(detail), value);
 }

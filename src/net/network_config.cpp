@@ -13,6 +13,17 @@ std::string Network::NetworkConfig::GetAssetBundleURL() { return Base("assets");
 
 void Network::NetworkConfig::SetURL(const std::string& url) { Prefs().Set("server_url", url); }
 
+static std::string NotedOr(const char* setting) {
+  const std::string noted = Prefs().Text("server_url");
+  return noted.empty() ? Config::Text(setting) : noted;
+}
+
+std::string Network::NetworkConfig::apiUrl() { return NotedOr("server"); }
+
+std::string Network::NetworkConfig::assetUrl() { return NotedOr("assets"); }
+
+std::string VersionManager::GetAppVersionName() { return Phone::Version(); }
+
 std::string VersionManager::GetAppVersion() { return Phone::Version(); }
 
 namespace Utility::URLManager {

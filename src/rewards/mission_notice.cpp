@@ -1,9 +1,8 @@
 #include "rewards/mission_notice.h"
 
-#include <deque>
-
 #include "app/feature_hooks.h"
-#include "net/api_manager.h"
+#include "assets/audio_manager.h"
+#include "events/event_area.h"
 #include "net/detail_base.h"
 #include "net/records/items.h"
 #include "net/records/player.h"
@@ -13,8 +12,14 @@
 REGISTER(MissionNotice, Component)
 
 namespace {
+constexpr float kSecondsShown = 5;  // as long as the clip "mission-notice"
+
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
-Lasting<std::deque<std::int64_t>> waiting;
+
+void RefreshEventBadge() {
+  if (Scenes::Active() != "EventAreaScene") return;
+  if (auto area = Find<EventArea::EventAreaUIManager>()) area->SetMissionIcon(EventUtility::GetEventId());
+}
 }  // namespace
 
 void MissionNotice::Create() {
@@ -25,59 +30,51 @@ void MissionNotice::Create() {
 
 void MissionNotice::SetEnableNotice(bool on) { *isEnableNotice = on; }
 
-void MissionNotice::SetShowNotice(bool on) {
-  *isShowNotice = on;
-  if (on && instance()) instance()->ShowNext();
-}
+void MissionNotice::SetShowNotice(bool on) { *isShowNotice = on; }
 
 void MissionNotice::SetAbsoluteNotice(bool on) {
   *isAbsoluteNotice = on;
-  waiting->clear();
-  if (!instance()) return;
-  instance()->StopTasks();
-  instance()->report->SetActive(false);
+  if (instance()) instance()->DestroyNoticeList();
+}
+
+void MissionNotice::DestroyNoticeList() {
+  missionIDList.clear();
+  canvas->SetActive(false);
 }
 
 void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
-  if (!*isEnableNotice || !instance()) return;
+  Ref<MissionNotice> notice = instance();
+  if (!*isEnableNotice || !notice) return;
   for (auto& id : cleared) {
-    auto* mission = TableManager<DB::UserMission>::Get(id);
+    const auto* mission = TableManager<DB::UserMission>::Get(id);
     if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED)
-      waiting->push_back(mission->id);
+      notice->missionIDList.push_back(mission->id);
   }
-  instance()->ShowNext();
-}
-
-void MissionNotice::ShowNext() {
-  if (!waiting->empty() && *isShowNotice && *isAbsoluteNotice && !report->Active()) StartTask(ShowAll());
+  if (!notice->missionIDList.empty() && !notice->showing_.Running())
+    notice->showing_ = notice->StartTask(notice->ShowAll());
 }
 
 Task MissionNotice::ShowAll() {
-  report->SetActive(true);
-  Finally hide([this] {
-    if (report) report->SetActive(false);
-  });
-  while (!waiting->empty() && *isShowNotice) {
-    auto* own = TableManager<DB::UserMission>::Get(waiting->front());
-    auto* mission = own ? TableManager<DB::Mission>::Get(own->mission_id) : nullptr;
-    waiting->pop_front();
+  co_await Until([] { return *isShowNotice; });
+  while (!missionIDList.empty() && *isAbsoluteNotice) {
+    const auto* own = TableManager<DB::UserMission>::Get(missionIDList.front());
+    const auto* mission = own ? TableManager<DB::Mission>::Get(own->mission_id) : nullptr;
+    missionIDList.pop_front();
     if (!mission) continue;
-    name->text = Utility::ValuePurse::DetailData(mission->detail, mission->value, mission->cls_name)->GetDetail();
-    count->text = std::to_string(APIManager::missionResult->comp_count);
-    report->Get<Animator>()->Play("In", 0, 0);
-    co_await RealSeconds(2.5f);
-    report->Get<Animator>()->Play("Out", 0, 0);
-    co_await RealSeconds(.4f);
+    detail->text = Utility::ValuePurse::DetailData(mission->detail, mission->value, mission->cls_name)->GetDetail();
+    canvas->SetActive(true);
+    AudioManager::PlayOnRom("Sound_OnROM", "SE_01STR_0004_Tutorial_Stamp");
+    co_await RealSeconds(kSecondsShown);
+    canvas->SetActive(false);
+    RefreshEventBadge();
   }
 }
 
 Task FeatureHooks::PrepareMissionNotice() {
-  if (!MissionNotice::instance()) MissionNotice::Create();
+  MissionNotice::Create();
   co_await Until([] { return bool(MissionNotice::instance()); });
 }
 
 void FeatureHooks::EnableMissionNotice(bool enabled) { MissionNotice::SetEnableNotice(enabled); }
 
-void FeatureHooks::ReportClearedMissions(const std::vector<std::string>& ids) {
-  if (MissionNotice::instance()) MissionNotice::CheckMission(ids);
-}
+void FeatureHooks::ReportClearedMissions(const std::vector<std::string>& ids) { MissionNotice::CheckMission(ids); }

@@ -2,10 +2,11 @@
 
 #include "cards/sort/sort_filter_button.h"
 #include "net/records/player.h"
+#include "ui/ui_common_utility.h"
 
 REGISTER(PresetBoxSortAndFilterUI, Component, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
 
-using PresentDataManager::PresentType;
+using PresentType = PresentDataManager::PresentType;
 
 namespace {
 enum Status { WAITING = 1, RECEIVED = 2 };
@@ -37,10 +38,46 @@ int PresetBoxSortAndFilter::Compare(const DB::Record& a, const DB::Record& b) co
 
 void PresetBoxSortAndFilterUI::Initialize(Callback<void(std::int64_t)> chosen) {
   chosen_ = chosen;
+  if (choices_.empty()) FindChoices();
   OnResetBtnClicked();
 }
 
-void PresetBoxSortAndFilterUI::OnResetBtnClicked() { filter_ = -1; }
+void PresetBoxSortAndFilterUI::FindChoices() {
+  for (auto& row : Child("List")->Children()) {
+    if (row->name.find("Line") != std::string::npos) continue;
+    const std::int64_t all = row->name == "Period" ? PresetBoxSortAndFilter::GetAllTimeLimitFlag()
+                                                   : PresetBoxSortAndFilter::GetAllTypeFlag();
+    const std::int64_t firstBit = all & -all;
+    for (auto& button : row->Children()) {
+      const std::string& name = button->name;
+      if (name.find("Btn") == name.npos) continue;
+      const bool isAll = name.find("All") != name.npos;
+      const Choice choice{button, isAll ? all : firstBit << (std::stoi(name.substr(name.size() - 2)) - 1), all};
+      button->Get<Button>()->clicked.Add({this, [this, choice] { Choose(choice); }});
+      choices_.push_back(choice);
+    }
+  }
+}
+
+void PresetBoxSortAndFilterUI::Choose(Choice choice) {
+  if (choice.bits == choice.row || (filter_ & choice.row) == choice.row) filter_ &= ~choice.row;
+  filter_ ^= choice.bits;
+  ShowMarks();
+}
+
+// A row whose bits are all set shows that by its "All" alone.
+void PresetBoxSortAndFilterUI::ShowMarks() {
+  for (const Choice& choice : choices_) {
+    const bool whole = (filter_ & choice.row) == choice.row;
+    UICommonUtility::ShowHideButton(choice.button,
+                                    choice.bits == choice.row ? whole : !whole && (filter_ & choice.bits));
+  }
+}
+
+void PresetBoxSortAndFilterUI::OnResetBtnClicked() {
+  filter_ = -1;
+  ShowMarks();
+}
 
 void PresetBoxSortAndFilterUI::OnOkBtnClicked() {
   chosen_(filter_);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/task_manager.h"
+#include "home/shell/header_controller.h"
 #include "net/records/cards.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
@@ -32,6 +33,20 @@ void MarkNewDecorations(const std::vector<Utility::BaseItemData>& things) {
     if (thing.Type == ItemType::DECO) ItemManager::SetUserUpdateAt(ItemType::DECO, thing.PK);
 }
 }  // namespace
+
+TaskOf<bool> ReceivePrizeUtil::Request(Result type, std::string path, APIManager::Params params) {
+  Ref<ReceivePrizeUtil> prizes = new ReceivePrizeUtil(type);
+  Answer<std::optional<API::RecievePrizeResult>> reply;
+  co_await APIManager::Get<API::RecievePrizeResult>(path, reply, {}, params);
+  if (!reply.Given()) {
+    Destroy(prizes);
+    co_return false;
+  }
+  HeaderController::SetUserInfoUI();
+  prizes->Check((co_await reply).value_or(API::RecievePrizeResult()));
+  prizes->OpenPopups();
+  co_return true;
+}
 
 ReceivePrizeUtil::ReceivePrizeUtil(Result type) : recieveResutlType(type), beforeCardChangeItemNum(ConversionItems()) {
   Scenes::unloaded.Add({this, [this](auto&&) { Destroy(*this); }});

@@ -37,7 +37,7 @@ Task HideRowsDuring(Task wait, Ref<BaseScrollControllerLayout> list) {
 Task Delay(float seconds) { co_await RealSeconds(seconds); }
 
 Task Opening(Ref<Animator> popup) {
-  co_await NextFrame();
+  co_await RealSeconds(.1f);  // a popup takes some frames before it begins to move
   co_await Until([popup] { return !popup || !popup->Enabled() || popup->State().time >= 1; });
 }
 }  // namespace

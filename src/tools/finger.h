@@ -63,10 +63,20 @@ inline void HalfType(const char* text) {
   Frame();
 }
 
-inline void Key(int key) {
+// Above 0: towards the start of a list.
+inline void Wheel(int notches) {
+  SDL_Event e{};
+  e.type = SDL_MOUSEWHEEL;
+  e.wheel.y = notches;
+  Push(e);
+  Frame();
+}
+
+inline void Key(int key, int modifiers = 0) {
   SDL_Event e{};
   e.type = SDL_KEYDOWN;
   e.key.keysym.sym = key;
+  e.key.keysym.mod = Uint16(modifiers);
   Push(e);
   Frame();
 }

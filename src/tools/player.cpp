@@ -86,6 +86,7 @@ void Player::EnterRoom() {
 void Player::ClearRoom() {
   // What closes the things that greet the player.
   static constexpr const char* waysOn[] = {
+      "LoginPrompt",  // a stamp card takes two taps
       "Notice/Popup/PopupCanvas/Window/CloseBtn",
   };
   constexpr int kQuietLooks = 4;

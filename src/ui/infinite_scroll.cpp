@@ -218,6 +218,10 @@ void BaseScrollControllerInfinite::SetScrollSize() { Get<InfiniteScroll>()->Init
 void BaseScrollControllerInfinite::OnPostSetupItems() {
   Ref<InfiniteScroll> scroll = Get<InfiniteScroll>();
   ListenOnce(*scroll, {this, &BaseScrollControllerInfinite::OnUpdateItem});
+  Resize(scroll);
+}
+
+void BaseScrollControllerInfinite::Resize(Ref<InfiniteScroll> scroll) {
   Ref<ScrollView> view = scroll->View();
   if (!view) return;
   view->movement = ScrollView::Movement::elastic;

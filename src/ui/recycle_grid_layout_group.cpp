@@ -28,9 +28,26 @@ float RecycleGridLayoutGroup::ViewBottom() const { return ViewTop() - View()->Si
 
 void RecycleGridLayoutGroup::OnStart() { TaskManager::StartCoroutine(InitScrollArea()); }
 
-void RecycleGridLayoutGroup::OnEnable() { cleaning_ = Every(1, 1, {this, &RecycleGridLayoutGroup::OnCleaning}); }
+void RecycleGridLayoutGroup::OnEnable() { StartCleaningCoroutine(); }
 
-void RecycleGridLayoutGroup::OnDisable() { cleaning_.Stop(); }
+void RecycleGridLayoutGroup::OnDisable() { StopCleaningCoroutine(); }
+
+void RecycleGridLayoutGroup::StartCleaningCoroutine() {
+  StopCleaningCoroutine();
+  cleaning_ = Every(1, 1, {this, &RecycleGridLayoutGroup::OnCleaning});
+}
+
+void RecycleGridLayoutGroup::StopCleaningCoroutine() { cleaning_.Stop(); }
+
+void RecycleGridLayoutGroup::SetLineCount(int columns) { lineCount = std::max(1, columns); }
+
+float RecycleGridLayoutGroup::GetColsPosByIndex(int index) const {
+  return padding.x + Pitch().x * float(index % lineCount);
+}
+
+float RecycleGridLayoutGroup::GetRowsPosByIndex(int index) const {
+  return padding.y - Pitch().y * float(index / lineCount);
+}
 
 Task RecycleGridLayoutGroup::InitScrollArea() {
   ready_ = false;
@@ -63,15 +80,20 @@ void RecycleGridLayoutGroup::Begin(bool now) {
 }
 
 void RecycleGridLayoutGroup::Measure() {
-  lineCount = std::max(1, int(std::floor(View()->Size().x / Pitch().x)));
-  SetListItemCount(count_);
+  SetLineCount(int(std::floor(View()->Size().x / Pitch().x)));
+  CalcScrollArea();
 }
 
 int RecycleGridLayoutGroup::listItemCount() const { return count_; }
 
 void RecycleGridLayoutGroup::SetListItemCount(int count) {
   count_ = count;
-  const int rows = (count + lineCount - 1) / lineCount;
+  CalcScrollArea();
+}
+
+void RecycleGridLayoutGroup::CalcScrollArea() {
+  SetLineCount(lineCount);
+  const int rows = (count_ + lineCount - 1) / lineCount;
   Get<Rect>()->size = {0, sizeOffestY + Pitch().y * float(rows)};
   OnMoveScrollEvent();
 }
@@ -97,11 +119,12 @@ void RecycleGridLayoutGroup::HideOutside(float top, float bottom) {
 
 void RecycleGridLayoutGroup::ShowInside(float top, float bottom) {
   const int first = lineCount * int(std::max(0.f, -top) / Pitch().y);
-  for (int i = first; i < count_ && padding.y - Pitch().y * float(i / lineCount) >= bottom; ++i)
+  for (int i = first; i < count_ && GetRowsPosByIndex(i) >= bottom; ++i)
     if (!shown_.contains(i)) RecycleListItem(i);
 }
 
-void RecycleGridLayoutGroup::RecycleListItem(int index) {
+Ref<ListItemContent> RecycleGridLayoutGroup::RecycleListItem(int index) {
+  if (index < 0 || index >= count_) return {};
   Ref<ListItemContent> cell;
   // A cell that still waits for its picture is left alone: the picture would appear on another entry.
   auto free = std::find_if(parked_.begin(), parked_.end(),
@@ -121,13 +144,14 @@ void RecycleGridLayoutGroup::RecycleListItem(int index) {
   cell->SetState(ListItemContent::eState::Loading);
   Ref<Rect> place = cell->Get<Rect>();
   place->size = cellSize;
-  place->pos = {padding.x + Pitch().x * float(index % lineCount), padding.y - Pitch().y * float(index / lineCount)};
+  place->pos = {GetColsPosByIndex(index), GetRowsPosByIndex(index)};
 
   Callback<void()> done{cell, [cell] { cell->SetState(ListItemContent::eState::LoadCompleted); }};
   if (onVisibleListItem)
     onVisibleListItem(cell, done);
   else
     done();
+  return cell;
 }
 
 Ref<ListItemContent> RecycleGridLayoutGroup::MakeCell(Ref<Object> parent) {
@@ -154,14 +178,20 @@ void RecycleGridLayoutGroup::HideListItem(Ref<ListItemContent> cell) {
   onHideListItem(cell);
 }
 
+void RecycleGridLayoutGroup::DestroyListItem(Ref<ListItemContent> cell) {
+  if (std::ssize(parked_) <= bufferLength * lineCount) return;
+  std::erase_if(shown_, [&](auto& entry) { return entry.second == cell; });
+  std::erase(parked_, cell);
+  Destroy(cell->GetObject());
+}
+
 // A few spare cells at a time, so that no frame is late because of it.
 void RecycleGridLayoutGroup::OnCleaning() {
   const std::size_t stock = std::size_t(bufferLength * lineCount);
   int budget = 8;
   for (std::size_t i = parked_.size(); i-- > 0 && parked_.size() > stock && budget > 0;) {
     if (!parked_[i] || parked_[i]->state_ != ListItemContent::eState::Ready) continue;
-    Destroy(parked_[i]->GetObject());
-    parked_.erase(parked_.begin() + std::ptrdiff_t(i));
+    DestroyListItem(parked_[i]);
     --budget;
   }
 }

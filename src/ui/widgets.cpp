@@ -63,6 +63,7 @@ void ButtonExtention::OnCreate() {
                  }
                  isPressing_ = true;
                  pressedAt_ = Pointer::Position();
+                 onPointerDown();
                }});
 }
 
@@ -93,6 +94,9 @@ void ButtonExtention::ResetEvent() {
 }
 
 // ---- a slider of pictures -------------------------------------------------------------------------------------------
+// The ends of a track count from its middle, wherever its pivot lies.
+static float MiddleOf(Ref<Rect> rect) { return rect ? (.5f - rect->at.pivot.x) * rect->Size().x : 0; }
+
 void ImageSlider::OnCreate() {
   Ref<PointerEvents> pointer = GetObject().GetOrAdd<PointerEvents>();
   pointer->down.Add({this, [this](const PointerEvent&) { OnSliderClick(); }});
@@ -114,7 +118,7 @@ void ImageSlider::SetSliderValue(float value) {
   value = std::clamp(value, 0.f, 1.f);
   if (FillImage->fill == value) return;
   Vec3 knob = GetObject().LocalPosition();
-  knob.x = StartPosition.x + (EndPosition.x - StartPosition.x) * value;
+  knob.x = MiddleOf(GetObject().Parent()->Get<Rect>()) + StartPosition.x + (EndPosition.x - StartPosition.x) * value;
   GetObject().SetLocalPosition(knob);
   FillImage->fill = value;
   OnSliderValueChanged();
@@ -122,8 +126,8 @@ void ImageSlider::SetSliderValue(float value) {
 
 void ImageSlider::OnSliderClicked() {
   const Vec2 at = Pointer::Position();
-  SetSliderValue((SliderCenterTransform->ToLocal({at.x, at.y, 0}).x - StartPosition.x) /
-                 (EndPosition.x - StartPosition.x));
+  const float x = SliderCenterTransform->ToLocal({at.x, at.y, 0}).x - MiddleOf(SliderCenterTransform);
+  SetSliderValue((x - StartPosition.x) / (EndPosition.x - StartPosition.x));
 }
 
 // ---- looks ----------------------------------------------------------------------------------------------------------
@@ -162,13 +166,16 @@ void Utility::AnimationPlayer::PlayAnimation(Ref<Animator> animator, const std::
     Log::Debug("指定のAnimationが存在しません");
 }
 
+std::string AutoLabel::GetText(int pattern) {
+  return pattern >= 0 && pattern <= 3 ? "オート再生中" + std::string(std::size_t(pattern), '.') : "";
+}
+
 void AutoLabel::OnUpdate() {
-  static constexpr const char* texts[] = {"オート再生中", "オート再生中.", "オート再生中..", "オート再生中..."};
   time_ += Clock::delta;
   if (time_ <= changeTime) return;
   time_ = 0;
   dots_ = (dots_ + 1) % 4;
-  autoLabel->text = texts[dots_];
+  autoLabel->text = GetText(dots_);
 }
 
 void rotationUV::OnFixedUpdate() {
@@ -265,9 +272,22 @@ void AdjustmentGameObjectPosiPhoneX::OnStart() {
     GetObject().SetLocalPosition(GetObject().LocalPosition() + Vec3{0, addOffsetPosY, 0});
 }
 
+void SetReferenceResolution::Fit() {
+  const bool wide = Utility::Device::CheckDeviceAspect();
+  if (wide == narrowReference_.has_value()) return;
+  Ref<CanvasScaler> scaler = Get<CanvasScaler>();
+  if (!scaler) return;
+  if (wide)
+    narrowReference_ = std::exchange(scaler->reference, {1440, 960});
+  else
+    scaler->reference = *std::exchange(narrowReference_, {});
+}
+
+void SetReferenceResolution::OnUpdate() { Fit(); }
+
 void SetReferenceResolution::OnStart() {
+  Fit();
   if (!Utility::Device::CheckDeviceAspect()) return;
-  if (Ref<CanvasScaler> scaler = Get<CanvasScaler>()) scaler->reference = {1440, 960};
   Ref<Object> first = GetObject().Child(0);
   if (isFooter && Utility::Device::CheckiPhoneX() && first)
     first->SetLocalPosition(first->LocalPosition() + Vec3{0, footerOffsetPosY, 0});

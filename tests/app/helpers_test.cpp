@@ -1,15 +1,19 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
+#include "app/common_objects.h"
 #include "app/common_utility.h"
 #include "app/completion_counter.h"
 #include "app/crypt_util.h"
 #include "app/curve.h"
 #include "app/game_setting.h"
 #include "app/machine.h"
+#include "app/player_prefs_util.h"
 #include "app/pool_manager.h"
 #include "app/scene_state_manager.h"
 #include "app/team_info.h"
 #include "app/template_queue.h"
+#include "assets/resource_loading_ui.h"
+#include "ui/fade.h"
 
 namespace {
 struct Helpers : testing::Test {
@@ -197,4 +201,55 @@ TEST_F(Helpers, Numbers) {
   EXPECT_EQ(RemoveString("Clone", "Clone"), "Clone");
   EXPECT_EQ(utility::Curve::Bezier2(Vec2{0, 0}, {1, 2}, {4, 0}, .5f), (Vec2{1.5f, 1}));
   EXPECT_EQ(utility::Curve::Bezier3(Vec3{0, 0, 1}, {9, 9, 9}, {8, 8, 8}, {4, 0, 2}, 1), (Vec3{4, 0, 2}));
+}
+
+TEST_F(Helpers, ARecordComesBackFromItsXmlFileAndADamagedFileGoes) {
+  const std::string file = folder + "/saved.xml";
+  ASSERT_TRUE(CommonUtility::Save(file, Saved{{3, 1, 4}}));
+  EXPECT_EQ(CommonUtility::Load<Saved>(file)->cards, (std::vector{3, 1, 4}));
+  WriteFile(file, "<Saved><cards>three</cards></Saved>");
+  EXPECT_FALSE(CommonUtility::Load<Saved>(file));
+  EXPECT_FALSE(ReadFile(file));
+}
+
+TEST_F(Helpers, ADictionaryComesBackFromThePreferences) {
+  const std::map<std::string, int> visits{{"park", 2}, {"room", 9}};
+  PlayerPrefsUtil::SaveDict("visits", visits);
+  EXPECT_EQ((PlayerPrefsUtil::LoadDict<std::string, int>("visits")), visits);
+  EXPECT_TRUE((PlayerPrefsUtil::LoadDict<std::string, int>("none")).empty());
+}
+
+TEST_F(Helpers, QueuedCopiesComeFiftyAFrameAndACancelledOneNever) {
+  auto pools = Object::Create("Pools")->Add<utility::PoolManager>();
+  const Ref<Object> spark = Object::Create("Spark");
+  const auto queue = std::make_shared<utility::PoolManager::Queue::element_type>();
+  std::vector<std::uint32_t> served;
+  for (std::uint32_t key = 0; key < 61; ++key)
+    pools->SpawnQueue(queue,
+                      {key, spark, {}, {}, {}, {anyone, [&](std::uint32_t done) { served.push_back(done); }}, {}});
+  pools->UnSpawnQueue(queue, 0, {});
+  Loop::Step(1 / 60.0);
+  EXPECT_EQ(served.size(), 50u);
+  Loop::Step(1 / 60.0);
+  EXPECT_EQ(served.size(), 60u);
+  EXPECT_EQ(served.front(), 1u);
+}
+
+TEST_F(Helpers, AFadeGoesInStepsAndMayEndItsObject) {
+  const Ref<Object> object = Object::Create("Picture");
+  const auto image = object->Add<Image>();
+  const auto fade = object->Add<Fade>();
+  fade->Initialize(object, Fade::FADE_TYPE::IMAGE_BLACK, true, .25f);
+  fade->FadeIn();
+  EXPECT_EQ(image->colour.g, .25f);
+  for (int frame = 0; frame < 10; ++frame) Loop::Step(1 / 60.0);
+  EXPECT_FALSE(object);
+}
+
+TEST_F(Helpers, TheTeamPagesGoRoundInBothDirections) {
+  const auto pages = Copy(Templates::Get("Prefabs/UI/System/ResourceLoading"))->Get<ResourceLoadingUI>();
+  pages->OnLeftArrowBtnClicked();
+  EXPECT_TRUE(pages->AfterSwitchingGo->Child("Description/TeamFrm/Marrowin")->ActiveInTree());
+  pages->OnRightArrowBtnClicked();
+  EXPECT_FALSE(pages->AfterSwitchingGo->Child("Description")->Active());
 }

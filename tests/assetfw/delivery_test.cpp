@@ -75,9 +75,10 @@ class Delivery : public FolderTest {
   std::string FetchList() {
     std::string result;
     AssetBundle_DownloadAssetBundleListsIfNeed(
-        {anyone, [&] { result = "done"; }}, {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) {
-                                               result = std::string(ToText(error)) + ": " + reason;
-                                             }});
+        {anyone, [&](ListDownloadResult) { result = "done"; }},
+        {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) {
+           result = std::string(ToText(error)) + ": " + reason;
+         }});
     Frames([&] { return !result.empty(); });
     return result;
   }
@@ -226,7 +227,7 @@ TEST_F(Delivery, ASceneStartReleasesAllButWhatIsKept) {
   Publish();
   std::string again;
   AssetBundle_DownloadAssetBundleListFromUrlManually(OnAssetBundleListUrlsRequired()[0],
-                                                     {anyone, [&] { again = "done"; }}, {});
+                                                     {anyone, [&](ListDownloadResult) { again = "done"; }}, {});
   ASSERT_TRUE(Frames([&] { return !again.empty(); }));
   Ref<Asset> hero, fire;
   LoadAny("Assets/Hero.txt", {anyone, [&](std::string, Ref<Asset> a) { hero = a; }}, {});
@@ -277,18 +278,18 @@ TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
   bool done = false;
   auto preload = [&](std::vector<std::string> bundles, int parallel) {
     done = false;
-    AssetBundle_PreloadByList(
-        std::move(bundles),
-        {anyone,
-         [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
-           missing = names;
-           proceed = yes;
-         }},
-        {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
-        {anyone, [&](int code, std::string reason) { failures.push_back(std::to_string(code) + reason); }},
-        {anyone,
-         [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }},
-        parallel);
+    AssetBundle_PreloadByList(std::move(bundles),
+                              {anyone,
+                               [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
+                                 missing = names;
+                                 proceed = yes;
+                               }},
+                              {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
+                              {anyone, [&](int code, std::string reason,
+                                           BriskletStatus) { failures.push_back(std::to_string(code) + reason); }},
+                              {anyone, [&](std::string name, AssetBundleLoadError, std::string,
+                                           BriskletStatus) { failures.push_back(name); }},
+                              parallel);
   };
   preload({"park", "", "park", "nothing"}, 7);
   Frames([&] { return !missing.empty(); });
@@ -322,7 +323,7 @@ TEST_F(Delivery, FailedListsLeaveAWayToTryAgain) {
   }
   files[path] = good;
   std::string first;
-  AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [&] { first = "done"; }}, {});
+  AssetBundle_DownloadAssetBundleListsIfNeed({anyone, [&](ListDownloadResult) { first = "done"; }}, {});
   EXPECT_EQ(FetchList(), "AlreadyDownloading: already downloading.");
   EXPECT_TRUE(Frames([&] { return first == "done"; }));
   EXPECT_EQ(FetchList(), "done");
@@ -347,4 +348,28 @@ TEST_F(Delivery, AFactoryResetNeedsAListAndForgetsEverything) {
   FetchList();
   Load("Assets/Base.txt");
   EXPECT_EQ(Asked("base"), 2);
+}
+
+TEST_F(Delivery, ASceneComesFromABundle) {
+  Put("stage", {{"Assets/Scenes/Stage.scene", "<scene><object name='Curtain'/></scene>"}}, {"base"});
+  Publish();
+  FetchList();
+  std::string loaded;
+  AssetBundle_LoadScene("Assets/Scenes/Stage.scene", LoadMode::Single,
+                        {anyone, [&](std::string name) { loaded = name; }}, {});
+  ASSERT_TRUE(Frames([&] { return !loaded.empty(); }));
+  EXPECT_EQ(Scenes::Active(), "Stage");
+  EXPECT_TRUE(FindObject("Curtain"));
+  EXPECT_EQ(Asked("base"), 1);
+}
+
+TEST_F(Delivery, AReplacedJudgeOfRepliesDecidesWhatTheListSays) {
+  auto rename = [](std::string id, Pairs, int, std::string data, std::string, Callback<void(std::string)> succeeded,
+                   ReplyFailed) {
+    if (id.starts_with("assetbundlelist_")) data.replace(data.find("Base.txt"), 4, "Else");
+    succeeded(data);
+  };
+  GetHooks().httpResponseHandlingDelegate = {anyone, rename};
+  ASSERT_EQ(FetchList(), "done");
+  EXPECT_TRUE(AssetBundle_IsAssetExist("Assets/Else.txt"));
 }

@@ -94,10 +94,10 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   EXPECT_TRUE(Auth_IsAuthenticated());
   EXPECT_EQ(asked, 3);
   std::string refused;
-  HttpResponseHandling("test", {}, 401, "no", {}, {anyone, [&](int status, std::string reason, BriskletStatus flags) {
-                                                     refused = std::to_string(status) + reason +
-                                                               (flags.isAuthFailed ? " auth" : "");
-                                                   }});
+  HttpResponseHandling("test", {}, 401, "", "no", {},
+                       {anyone, [&](int status, std::string reason, BriskletStatus flags) {
+                          refused = std::to_string(status) + reason + (flags.isAuthFailed ? " auth" : "");
+                        }});
   EXPECT_EQ(refused, "401no auth");
   EXPECT_EQ(Auth_State(), AuthState::Refreshing);
   Frames(5);
@@ -137,4 +137,23 @@ TEST_F(Framework, AnAddressIsFetchedOnceAndReplacedByItsNextQuery) {
   Frames(6);
   EXPECT_EQ(heard, "page 1!page 1!page 2!404");
   EXPECT_TRUE(ListFiles(Persist().Folder("pages/" + folders[0])).empty());
+}
+
+static Task AskWithoutBody(Callback<void(Pairs, std::string)> setHeaderAndData) { co_return setHeaderAndData({}, ""); }
+
+static Task RefuseToken(Pairs, std::string token, AuthFailed failed) { co_return failed(7, token); }
+
+TEST_F(Framework, AHookThatRefusesTheTokenFailsTheBoot) {
+  TestServer server;
+  server.http.Get("/auth",
+                  [](const httplib::Request&, httplib::Response& reply) { reply.set_content("stale", "text/plain"); });
+  Config::Set("auth_url", server.Start() + "/auth");
+  EntryPoint();
+  std::string heard;
+  GetHooks().OnBootAuthRequest = {anyone, &AskWithoutBody};
+  GetHooks().OnBootAuthResponse = {anyone, &RefuseToken};
+  GetHooks().onBootAuthFailed = {anyone, [&](int code, std::string reason) { heard = std::to_string(code) + reason; }};
+  Frames(30);
+  EXPECT_EQ(Auth_State(), AuthState::BootFailed);
+  EXPECT_EQ(heard, "7stale");
 }

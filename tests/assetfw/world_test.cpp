@@ -14,7 +14,7 @@ TEST(World, EveryTemplateComesWithItsPictures) {
   Brisklet::EntryPoint();
   bool listed = false;
   Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(
-      {anyone, [&] { listed = true; }},
+      {anyone, [&](Brisklet::ListDownloadResult) { listed = true; }},
       {anyone, [](Brisklet::ListDownloadError, std::string reason, BriskletStatus) { ADD_FAILURE() << reason; }});
   for (int i = 0; i < 10; ++i) Loop::Step(1 / 60.0);
   ASSERT_TRUE(listed);

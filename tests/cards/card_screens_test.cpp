@@ -60,8 +60,8 @@ void Refused(Visit& visit, const std::string& path, Action action) {
 }
 
 Ref<Object> OnScreen(const std::string& markup) {
-  return Copy(Templates::Read("<object name='Sheet'><Rect/><Canvas order='15'/><CanvasScaler/>" + markup + "</object>",
-                              "Sheet"));
+  const std::string sheet = "<object name='Sheet'><Rect/><Canvas order='15'/><CanvasScaler/>" + markup + "</object>";
+  return Copy(Templates::Read(sheet.c_str(), "Sheet"));
 }
 
 TEST(LevelUp, TheAmountStopsAtWhatCanBePaid) {

@@ -50,6 +50,7 @@ struct Account : testing::Test {
                     {anyone, [] { return player->See("AgreeBtn") || Scenes::Active() == "MyRoomScene"; }});
     if (player->See("AgreeBtn")) player->Tap("AgreeBtn");
     player->WaitForScene("MyRoomScene", 600);
+    player->ClearRoom();
   }
 
   static void UseAnotherDevice(const std::string& name) {  // of the same person
@@ -126,12 +127,12 @@ TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
 TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   using namespace Utility;
   Visit("FriendScene");
-  player->Tap("Search/Btn");
+  player->Tap("Main/Search");
   player->Tap("0");  // the first row
   player->Wait(1);
   player->Tap("UserProfile(Clone)/Follow/On");
   player->Wait(1);
-  player->Tap("Follow/Btn");
+  player->Tap("Main/Follow");
   player->Wait(1);
   EXPECT_EQ(player->Text("Count/Num"), "1/99");
 
@@ -154,7 +155,7 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
 
 TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
   Visit("FriendScene");
-  player->Tap("Follower/Btn");  // some follow every newcomer
+  player->Tap("Main/Follower");  // some follow every newcomer
   player->Tap("0");
   player->Wait(1);
   player->Tap("UserProfile(Clone)/Follow/On");

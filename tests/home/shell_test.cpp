@@ -38,8 +38,7 @@ class Shell : public testing::Test {
   void Open(const std::string& scene) {
     Scenes::Load(scene);
     player.WaitForScene(scene);
-    if (auto close = player.See("Notice/Popup/PopupCanvas/Window/CloseBtn"); close && close->ActiveInTree())
-      player.Tap("Notice/Popup/PopupCanvas/Window/CloseBtn");
+    if (scene == "MyRoomScene") player.ClearRoom();
     player.Wait(.5);
   }
 
@@ -186,6 +185,8 @@ TEST_F(Shell, BannersMoveOnByThemselvesAndUnderTheFinger) {
     }
     return -1;
   };
+  player.WaitFor("the next banner", {anyone, [&, first = lit()] { return lit() != first; }});
+  player.WaitFor("its rest", {anyone, [&] { return std::fmod(content->pos.x, 318.f) == 0; }});
   strip->Get<BannerManager>()->Set({3, 1});
   EXPECT_EQ(strip->Child("Dots")->Children().size(), 5u);  // those that go are there until the frame ends
   player.Wait(.1);
@@ -331,7 +332,7 @@ TEST_F(Shell, TheTextSpeedIsSecondsForACharacter) {
   }
 }
 
-TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
+TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToGoToTheTitle) {
   *Utility::URLManager::specifiedNewsId = 1;
   player.Tap("NoticeBtn");
   EXPECT_EQ(*Utility::URLManager::specifiedNewsId, 0);  // the next tab shows a list again
@@ -344,7 +345,7 @@ TEST_F(Shell, ClosingTheNoticesLeavesTheQuestionWhetherToQuit) {
   player.Wait(1);
   EXPECT_FALSE(Seen("Notice/Popup") || Find<WebView>());
   player.Back();
-  EXPECT_TRUE(Seen("Dialog(Clone)"));
+  EXPECT_TRUE(Seen("BackTitle(Clone)"));
 }
 
 TEST_F(Shell, AnErrorCanBeAnsweredWhileAPageIsOpen) {

@@ -72,7 +72,7 @@ class Journey : public testing::Test {
 
   void Visit(const std::string& tab, const std::string& scene) {
     player->Wait(1);
-    if (const std::string close = "Notice/Popup/PopupCanvas/Window/CloseBtn"; Seen(close)) player->Tap(close);
+    player->ClearRoom();
     player->Tap("Footer(Clone)/01Canvas/Offset/Group/" + tab);
     player->WaitForScene(scene);
   }

@@ -1,6 +1,7 @@
 // The title's film: over the whole screen, with music of its own and a way out at any time.
 #include <algorithm>
 #include "app/scenes.h"
+#include "app/start/slide_in_menu.h"
 #include "app/start/title_menu.h"
 #include "app/start/title_panel.h"
 #include "app/task_manager.h"
@@ -113,20 +114,9 @@ void TitlePanel::SkipMovie() {
 
 // ---- the menu that slides in ----------------------------------------------------------------------------------------
 
-void TitlePanel::OnMenuBtnClicked() {
-  auto animator = Get<Animator>();
-  animator->SetEnabled(true);
-  animator->Play("In", 0, 0);
-  MenuGo->SetActive(true);
-}
+void TitlePanel::OnMenuBtnClicked() { SlideInMenu::Open(Get<Animator>(), MenuGo); }
 
-Task TitlePanel::OnCancelBtnClicked() {
-  auto animator = Get<Animator>();
-  animator->Play("Out", 0, 0);
-  co_await Until([animator] { return animator->State().name == "Out" && animator->State().time >= 1; });
-  animator->SetEnabled(false);
-  MenuGo->SetActive(false);
-}
+Task TitlePanel::OnCancelBtnClicked() { return SlideInMenu::Close(Get<Animator>(), MenuGo); }
 
 void TitlePanel::OnMovieBtnClicked() {
   state_ = titleState::MOVIE_PLAY;

@@ -161,15 +161,8 @@ Task TitlePanel::LogIn() {
   SetControls(false);
   isLoginConnect_ = true;
   bool isNew = userID_->empty();
-  APIManager::Params params = Account::LoginParams();
-  if (!isNew) params.insert(params.begin(), {{"user_id", *userID_}, {"passwd", APIManager::passwd()}});
-
-  Answer<std::optional<API::UserLogin>> answer;
-  co_await APIManager::Get<API::UserLogin>("user/login", answer, {}, params);
-  std::optional<API::UserLogin> login;
-  if (answer.Given()) login = co_await answer;
-  if (answer.Given() && !login) AskForNetwork();
-  if (!login || !Logic::Network::CheckVersion(login->version_code)) {  // a popup tells why
+  const auto login = co_await Account::LogIn();
+  if (!login) {
     isLoginConnect_ = false;
     SetControls(true);
     co_return;

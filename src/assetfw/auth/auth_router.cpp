@@ -10,11 +10,44 @@ using namespace AuthSettings;
 
 static std::string StoredToken() { return Persist().Load(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME); }
 
+Pairs OnHttpRequest(std::string, std::string, Pairs requestHeader, std::string) {
+  std::erase_if(requestHeader, [](auto& entry) { return entry.first == "Authorization"; });
+  requestHeader.emplace_back("Authorization", Base64(StoredToken()));
+  return requestHeader;
+}
+
+static Task AskWithKey(Callback<void(Pairs, std::string)> setHeaderAndData) {
+  co_return setHeaderAndData({{"Authorization", Base64(Config::Text("auth_key"))}}, "some boot data");
+}
+
+static Task AskWithToken(Callback<void(Pairs, std::string)> setHeaderAndData) {
+  co_return setHeaderAndData({{"Authorization", Base64(StoredToken())}}, "some refresh data");
+}
+
+// The reply is the token.
+static Task KeepToken(Pairs, std::string data, AuthFailed) {
+  Persist().Update(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME, data);
+  co_return;
+}
+
+static Task DeleteToken(Callback<void()> succeeded, Callback<void(std::string)> failed) {
+  if (Persist().Delete(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME)) co_return succeeded();
+  failed("failed to delete token.");
+}
+
+void AuthRouter::SetDefaults(Hooks& hooks) {
+  hooks.OnBootAuthRequest = {anyone, &AskWithKey};
+  hooks.OnTokenRefreshRequest = {anyone, &AskWithToken};
+  hooks.OnBootAuthResponse = {anyone, &KeepToken};
+  hooks.OnTokenRefreshResponse = {anyone, &KeepToken};
+  hooks.OnLogout = {anyone, &DeleteToken};
+}
+
 struct AuthRouter::Round {
   AuthState asking, failed;
   const char* idPrefix;
-  std::string (*secret)();  // goes into the header "Authorization"
-  const char* body;
+  AuthRequestHook Hooks::* request;
+  AuthResponseHook Hooks::* response;
   int AuthRouter::* retries;
   int mostRetries;
   const Lasting<bool>& forceFail;
@@ -26,8 +59,8 @@ struct AuthRouter::Round {
 const AuthRouter::Round AuthRouter::boot{AuthState::Booting,
                                          AuthState::BootFailed,
                                          AUTH_CONNECTIONID_BOOT_PREFIX,
-                                         [] { return Config::Text("auth_key"); },
-                                         "some boot data",
+                                         &Hooks::OnBootAuthRequest,
+                                         &Hooks::OnBootAuthResponse,
                                          &AuthRouter::bootRetryCount,
                                          AUTH_FIRSTBOOT_MAX_RETRY_COUNT,
                                          forceFailFirstBoot,
@@ -37,8 +70,8 @@ const AuthRouter::Round AuthRouter::boot{AuthState::Booting,
 const AuthRouter::Round AuthRouter::refresh{AuthState::Refreshing,
                                             AuthState::RefreshFailed,
                                             AUTH_CONNECTIONID_REFRESH_TOKEN_PREFIX,
-                                            StoredToken,
-                                            "some refresh data",
+                                            &Hooks::OnTokenRefreshRequest,
+                                            &Hooks::OnTokenRefreshResponse,
                                             &AuthRouter::tokenRefreshRetryCount,
                                             AUTH_TOKENREFRESH_MAX_RETRY_COUNT,
                                             forceFailTokenRefresh,
@@ -59,19 +92,26 @@ AuthRouter::AuthRouter(bool isFirstBoot) {
 Task AuthRouter::Run(const Round* round) {
   const std::string url = Config::Text("auth_url");
   int& retries = this->*round->retries;
+  std::optional<std::pair<int, std::string>> refusal;  // of the hook that reads the reply
   for (;;) {
+    HttpRequest request{.url = url};
+    auto fill = [&request](Pairs header, std::string data) {
+      request.headers = std::move(header);
+      request.body = std::move(data);
+    };
+    co_await (GetHooks().*round->request)({anyone, fill});
     HttpReply reply = co_await Request(
-        {.url = url, .body = round->body, .headers = {{"Authorization", Base64(round->secret())}}},
-        BackyardSettings::HTTP_TIMEOUT_SEC,
+        request, BackyardSettings::HTTP_TIMEOUT_SEC,
         fmt::format("{}{}", BackyardSettings::HTTP_TIMEOUT_MESSAGE, BackyardSettings::HTTP_TIMEOUT_SEC));
     if (reply.reason.empty() && (reply.status < 200 || reply.status > 299))
       reply.reason = BackyardSettings::HTTP_CODE_ERROR_SUFFIX + reply.body;
     const bool forced = *round->forceFail;
     const Verdict verdict =
         co_await Judge(round->idPrefix + NewId(), reply.header, forced ? round->forcedCode : reply.status,
-                       forced ? round->forcedReason : reply.reason);
+                       forced ? round->forcedReason : reply.reason, reply.body);
     if (verdict.good) {
-      Persist().Update(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME, reply.body);  // the reply is the token
+      auto refuse = [&refusal](int code, std::string reason) { refusal.emplace(code, std::move(reason)); };
+      co_await (GetHooks().*round->response)(reply.header, verdict.data, {anyone, refuse});
       break;
     }
     if (verdict.flags.inMaintenance) {  // the boot waits for the next start
@@ -88,6 +128,11 @@ Task AuthRouter::Run(const Round* round) {
     while (TimeInfo::NowData() < next) co_await NextFrame();
   }
   retries = 0;
+  if (refusal) {
+    authState = round->failed;
+    (GetHooks().*round->onFailed)(refusal->first, refusal->second);
+    co_return;
+  }
   authState = AuthState::Logon;
   GetHooks().onAuthenticated();
 }
@@ -109,17 +154,11 @@ bool AuthRouter::RetryAuthentication() {
 }
 
 void AuthRouter::Logout(Callback<void()> succeeded, Callback<void(std::string)> failed) {
-  Commit(Forget(std::move(succeeded), std::move(failed)));
-}
-
-Task AuthRouter::Forget(Callback<void()> succeeded, Callback<void(std::string)> failed) {
-  if (Persist().Delete(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME)) {
+  auto loggedOut = [this, succeeded] {
     authState = AuthState::Logout;
     succeeded();
-  } else {
-    failed("failed to delete token.");
-  }
-  co_return;
+  };
+  Commit(GetHooks().OnLogout({anyone, loggedOut}, std::move(failed)));
 }
 
 void Authenticate(bool isFirstBoot) { Instance()->authRouter = std::make_unique<AuthRouter>(isFirstBoot); }

@@ -6,6 +6,9 @@ namespace Brisklet {
 // Nothing in the game waits for it. The service is the setting `auth_url`; without one there is nothing to ask.
 class AuthRouter {
  public:
+  // The hooks of the authentication as the game leaves them.
+  static void SetDefaults(Hooks& hooks);
+
   explicit AuthRouter(bool isFirstBoot);
   void Expired();
   bool RetryAuthentication();
@@ -18,7 +21,6 @@ class AuthRouter {
 
   static const Round boot, refresh;
   Task Run(const Round* round);
-  Task Forget(Callback<void()> succeeded, Callback<void(std::string)> failed);
   int bootRetryCount = 0, tokenRefreshRetryCount = 0;
 };
 }  // namespace Brisklet

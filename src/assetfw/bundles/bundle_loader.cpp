@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 #include <algorithm>
+#include <filesystem>
 
 #include "assetfw/state.h"
 #include "assets/loading_manager.h"
+#include "engine/core/offered_scenes.h"
 
 namespace Brisklet {
 using Error = AssetBundleLoadError;
@@ -71,6 +73,31 @@ const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoFromBundleName(const st
   static const AssetBundleInfo empty;
   auto found = entries_.find(bundleName);
   return found == entries_.end() ? empty : lists_[found->second.first].assetBundles[found->second.second];
+}
+
+const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoOfAsset(const std::string& assetName) const {
+  return AssetBundleInfoFromBundleName(GetContainedAssetBundleName(assetName));
+}
+
+std::string AssetBundleLoader::CurrentAssetBundleListInfos() const {
+  std::string text;
+  for (const AssetBundleList& list : lists_)
+    text += fmt::format("{}list:{} ver:{}", text.empty() ? "" : ", ", list.identity, list.version);
+  return text;
+}
+
+std::vector<std::string> AssetBundleLoader::OnMemoryBundleNames() const {
+  std::vector<std::string> names;
+  for (const auto& held : onMemoryCache_) names.push_back(held.first);
+  return names;
+}
+
+std::vector<std::string> AssetBundleLoader::OnMemoryAssetNames() const {
+  std::vector<std::string> names;
+  for (const auto& [asset, bundle] : assetNamesAndAssetBundleNames_)
+    if (IsAssetBundleCachedOnMemory(bundle)) names.push_back(asset);
+  std::ranges::sort(names);
+  return names;
 }
 
 std::vector<std::string> AssetBundleLoader::GetWholeBundleNames() const {
@@ -232,7 +259,27 @@ std::string AssetBundleLoader::DependencyText(const std::vector<DependentBundleE
   return text;
 }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(std::string bundleName) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(std::string bundleName,
+                                                                                bool considerDependencies) {
+  if (considerDependencies) return CacheWithDependencies(std::move(bundleName), std::make_shared<Tree>());
+  return CacheBundle(std::move(bundleName));
+}
+
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::CacheWithDependencies(std::string bundleName,
+                                                                            std::shared_ptr<Tree> tree) {
+  tree->started.push_back(bundleName);
+  std::vector<DependentBundleError> errors;
+  const auto dependencies = AssetBundleInfoFromBundleName(bundleName).dependsBundleNames;
+  for (const std::string& name : dependencies) {
+    if (std::ranges::count(tree->started, name) > 0 || IsEmpty(AssetBundleInfoFromBundleName(name))) continue;
+    if (Outcome failure = co_await CacheWithDependencies(name, tree)) errors.push_back({name, *failure});
+  }
+  if (Outcome failure = co_await CacheBundle(bundleName)) co_return failure;
+  if (!errors.empty()) co_return Failure{Error::FailedToLoadDependentBundles, DependencyText(errors), {}};
+  co_return Outcome();
+}
+
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::CacheBundle(std::string bundleName) {
   if (IsEmpty(AssetBundleInfoFromBundleName(bundleName))) co_return NotInList(bundleName);
   const std::string hash = AssetBundleInfoFromBundleName(bundleName).hash;
   if (Outcome failure = co_await WaitForOthers(bundleName, hash)) co_return failure;
@@ -249,20 +296,40 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleThenNotUse(
 }
 
 // ---- assets ---------------------------------------------------------------------------------------------------------
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree,
+                                                                   double timeoutSec) {
+  if (!IsAssetExists(assetName)) co_return Failure{Error::NotContained, NotContainedText(assetName), {}};
+  LoadingManager::AddDownloadSize(AssetBundleInfoOfAsset(assetName).size);
+  if (timeoutSec > 0) tree->deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
+  co_return co_await HoldBundle(GetContainedAssetBundleName(assetName), tree, false);
+}
+
+Task AssetBundleLoader::LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded,
+                                  LoadFailed loadFailed, bool async, double timeoutSec) {
+  const std::string bundleName = GetContainedAssetBundleName(assetName);
+  const auto tree = std::make_shared<Tree>();
+  if (Outcome failure = co_await HoldBundleOf(assetName, tree, timeoutSec)) {
+    loadFailed(assetName, failure->error, failure->reason, failure->status);
+    co_return;
+  }
+  auto markup = onMemoryCache_[bundleName]->Bytes(assetName);
+  if (!markup) {
+    loadFailed(assetName, Error::NullAssetFound, "scene:" + assetName + " is not in bundleName:" + bundleName, {});
+    co_return;
+  }
+  const std::string scene = std::filesystem::path(assetName).stem();
+  Scenes::Offer(scene, std::move(*markup));
+  const TaskHandle loading = Scenes::Load(scene, mode);
+  while (async && loading.Running()) co_await NextFrame();
+  loadSucceeded(assetName);
+}
+
 Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type,
                                   Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed,
                                   double timeoutSec) {
-  if (!IsAssetExists(assetName)) {
-    loadFailed(assetName, Error::NotContained,
-               "searching asset name:" + assetName + " is not contained by any AssetBundles in all AssetBundleList.",
-               {});
-    co_return;
-  }
   const std::string bundleName = GetContainedAssetBundleName(assetName);
-  LoadingManager::AddDownloadSize(AssetBundleInfoFromBundleName(bundleName).size);
-  auto tree = std::make_shared<Tree>();
-  if (timeoutSec > 0) tree->deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
-  if (Outcome failure = co_await HoldBundle(bundleName, tree, false)) {
+  const auto tree = std::make_shared<Tree>();
+  if (Outcome failure = co_await HoldBundleOf(assetName, tree, timeoutSec)) {
     loadFailed(assetName, failure->error, failure->reason, failure->status);
     co_return;
   }

@@ -39,6 +39,14 @@ class AssetBundleLoader {
   // An empty one when no list has it.
   const AssetBundleInfo& AssetBundleInfoFromBundleName(const std::string& bundleName) const;
 
+  // Of the bundle that holds the asset.
+  const AssetBundleInfo& AssetBundleInfoOfAsset(const std::string& assetName) const;
+
+  // For developers: "list:main_assets ver:1.0.0, …".
+  std::string CurrentAssetBundleListInfos() const;
+
+  std::vector<std::string> OnMemoryBundleNames() const;
+  std::vector<std::string> OnMemoryAssetNames() const;
   std::vector<std::string> GetWholeBundleNames() const;
   std::int64_t GetAssetBundlesWeight(const std::vector<std::string>& bundleNames) const;
   std::string GetAssetBundleDownloadUrl(const std::string& bundleName) const;
@@ -50,8 +58,12 @@ class AssetBundleLoader {
   Task LoadAsset(std::string assetName, AssetType type, Callback<void(std::string, Ref<Asset>)> loadSucceeded,
                  LoadFailed loadFailed, double timeoutSec);
 
-  // Into the cache only.
-  TaskOf<Outcome> LoadAssetBundleThenNotUse(std::string bundleName);
+  // The asset is the markup of a scene, which is named like its file. async: `loadSucceeded` waits until it is loaded.
+  Task LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded, LoadFailed loadFailed,
+                 bool async, double timeoutSec);
+
+  // Into the cache only; with considerDependencies also what it depends on.
+  TaskOf<Outcome> LoadAssetBundleThenNotUse(std::string bundleName, bool considerDependencies = false);
 
   void UnloadOnMemoryAssetBundles(const std::set<std::string>& ignoreList);
 
@@ -93,6 +105,9 @@ class AssetBundleLoader {
   TaskOf<Outcome> HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree, bool isDependency);
   Task HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree,
                       std::shared_ptr<std::vector<DependentBundleError>> errors);
+  TaskOf<Outcome> HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree, double timeoutSec);
+  TaskOf<Outcome> CacheBundle(std::string bundleName);
+  TaskOf<Outcome> CacheWithDependencies(std::string bundleName, std::shared_ptr<Tree> tree);
   TaskOf<Outcome> WaitForOthers(std::string bundleName, std::string hash);
   TaskOf<Download> DownloadAssetBundle(std::string bundleName, DateTime deadline);
 

@@ -87,24 +87,28 @@ static void FetchLists(std::vector<std::string> urls, Callback<void()> done, Lis
   for (std::string& url : urls) Commit(FetchList(std::move(url), timeout, run));
 }
 
-void AssetBundle_DownloadAssetBundleListsIfNeed(Callback<void()> done, ListFailed failed, double timeout) {
+static Callback<void()> Downloaded(ListDone done) {
+  return {anyone, [done] { done(ListDownloadResult::ListDownloaded); }};
+}
+
+void AssetBundle_DownloadAssetBundleListsIfNeed(ListDone done, ListFailed failed, double timeout) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
   switch (GetBriskletState()) {
     case AssetBundlesFeatureState::None:
-      return FetchLists(OnAssetBundleListUrlsRequired(), std::move(done), std::move(failed), timeout);
+      return FetchLists(OnAssetBundleListUrlsRequired(), Downloaded(done), std::move(failed), timeout);
     case AssetBundlesFeatureState::ListDownoading:
       return failed(ListDownloadError::AlreadyDownloading, "already downloading.", {});
-    case AssetBundlesFeatureState::Ready: return done();
+    case AssetBundlesFeatureState::Ready: return done(ListDownloadResult::AlreadyDownloaded);
   }
 }
 
-void AssetBundle_DownloadAssetBundleListFromUrlManually(std::string url, Callback<void()> done, ListFailed failed,
+void AssetBundle_DownloadAssetBundleListFromUrlManually(std::string url, ListDone done, ListFailed failed,
                                                         double timeout) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
   if (GetBriskletState() == AssetBundlesFeatureState::ListDownoading)
     return failed(ListDownloadError::AlreadyDownloading,
                   "already downloading another AssetBundleList. please wait finish downloading.", {});
-  FetchLists({std::move(url)}, std::move(done), std::move(failed), timeout);
+  FetchLists({std::move(url)}, Downloaded(done), std::move(failed), timeout);
 }
 
 void SetAssetBundleNewList(AssetBundleList newList, Callback<void()> done, ListFailed failed) {
@@ -135,14 +139,29 @@ static AssetBundleLoadError MeaningFor(AssetBundlesError error) {
   return AssetBundleLoadError::AssetBundleListIsNotReady;
 }
 
+// Whether a load may begin; else `failed` hears why not.
+static bool MayLoad(const std::string& path, LoadFailed failed) {
+  auto refuse = [path, failed](AssetBundlesError error, std::string reason) {
+    failed(path, MeaningFor(error), fmt::format("code:{} reason:{}", ToText(error), reason), {});
+  };
+  return CheckAssetBundlesFeatureCondition({anyone, refuse});
+}
+
+std::string NotContainedText(const std::string& assetName) {
+  return "searching asset name:" + assetName + " is not contained by any AssetBundles in all AssetBundleList.";
+}
+
 void LoadAny(std::string path, Callback<void(std::string, Ref<Asset>)> done, LoadFailed failed, AssetType type) {
-  const AssetBundlesFailed refused{anyone, [path, failed](AssetBundlesError error, std::string reason) {
-                                     failed(path, MeaningFor(error),
-                                            fmt::format("code:{} reason:{}", ToText(error), reason), {});
-                                   }};
-  if (!CheckAssetBundlesFeatureCondition(refused)) return;
+  if (!MayLoad(path, failed)) return;
   Commit(Instance()->assetBundleLoader->LoadAsset(std::move(path), type, std::move(done), std::move(failed),
                                                   AssetBundlesSettings::PRELOAD_TIMEOUT_SEC));
+}
+
+void AssetBundle_LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded,
+                           LoadFailed loadFailed, bool async) {
+  if (!MayLoad(assetName, loadFailed)) return;
+  Commit(Instance()->assetBundleLoader->LoadScene(std::move(assetName), mode, std::move(loadSucceeded),
+                                                  std::move(loadFailed), async, 0));
 }
 
 // ---- questions ------------------------------------------------------------------------------------------------------

@@ -6,6 +6,12 @@
 namespace Brisklet {
 REGISTER(PreloadList, void)
 
+PreloadList PreloadList::Of(std::string name, const AssetBundleList& list) {
+  PreloadList all{std::move(name), {}};
+  for (const AssetBundleInfo& info : list.assetBundles) all.bundleNames.push_back(info.bundleName);
+  return all;
+}
+
 namespace {
 struct Choice {
   bool proceed = false, cancel = false;
@@ -49,10 +55,10 @@ static BundleNames Missing(const BundleNames& wanted) {
 using AskFirst = Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)>;
 
 static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done,
-                    Callback<void(int, std::string)> failed, int parallel) {
+                    PreloadFailed failed, int parallel) {
   if (parallel <= 0) {
     co_await NextFrame();
-    failed(-1, "maxParallelCount is negative or 0. unable to start preload.");
+    failed(-1, "maxParallelCount is negative or 0. unable to start preload.", {});
     co_return;
   }
   BundleNames missing = Missing(bundles);
@@ -76,17 +82,16 @@ static Task Preload(BundleNames bundles, AskFirst before, std::shared_ptr<Progre
 }
 
 void AssetBundle_PreloadByList(BundleNames bundles, AskFirst before, Callback<void(double)> progress,
-                               Callback<void()> done, Callback<void(int, std::string)> failed, LoadFailed bundleFailed,
-                               int parallel) {
+                               Callback<void()> done, PreloadFailed failed, LoadFailed bundleFailed, int parallel) {
   if (!CheckAssetBundlesFeatureCondition(
-          {anyone, [failed](AssetBundlesError error, std::string reason) { failed(int(error), reason); }}))
+          {anyone, [failed](AssetBundlesError error, std::string reason) { failed(int(error), reason, {}); }}))
     return;
   auto run = std::make_shared<Progress>(0, 0, std::move(progress), std::move(bundleFailed));
   Commit(Preload(std::move(bundles), std::move(before), run, std::move(done), std::move(failed), parallel));
 }
 
 static Task PreloadNamed(std::string listName, AskFirst before, std::shared_ptr<Progress> run, Callback<void()> done,
-                         Callback<void(int, std::string)> failed, int parallel, double timeoutSec) {
+                         PreloadFailed failed, int parallel, double timeoutSec) {
   if (parallel <= 0) {  // fails before anything is fetched
     co_await Preload({}, std::move(before), run, std::move(done), std::move(failed), parallel);
     co_return;
@@ -98,17 +103,16 @@ static Task PreloadNamed(std::string listName, AskFirst before, std::shared_ptr<
                                        "timeout to download preload list:" + url, failure);
   auto list = Json::Read<PreloadList>(reply.text);
   if (!reply.good || !list)
-    failed(reply.status, reply.good ? failure : reply.reason);
+    failed(reply.status, reply.good ? failure : reply.reason, reply.flags);
   else
     co_await Preload(std::move(list->bundleNames), std::move(before), run, std::move(done), std::move(failed),
                      parallel);
 }
 
 void AssetBundle_Preload(std::string listName, AskFirst before, Callback<void(double)> progress, Callback<void()> done,
-                         Callback<void(int, std::string)> failed, LoadFailed bundleFailed, int parallel,
-                         double timeoutSec) {
+                         PreloadFailed failed, LoadFailed bundleFailed, int parallel, double timeoutSec) {
   if (!CheckAssetBundlesFeatureCondition(
-          {anyone, [failed](AssetBundlesError error, std::string reason) { failed(-int(error), reason); }}))
+          {anyone, [failed](AssetBundlesError error, std::string reason) { failed(-int(error), reason, {}); }}))
     return;
   auto run = std::make_shared<Progress>(0, 0, std::move(progress), std::move(bundleFailed));
   Commit(PreloadNamed(std::move(listName), std::move(before), run, std::move(done), std::move(failed), parallel,

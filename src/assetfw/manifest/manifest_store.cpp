@@ -22,8 +22,7 @@ AppManifestStore::AppManifestStore() {
 }
 
 void AppManifestStore::ReloadFromStorage() {
-  const std::string text = Persist().Load(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN,
-                                          AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME);
+  const std::string text = GetHooks().OnLoadRuntimeManifest();
   if (auto stored = Json::Read<RuntimeManifestObject>(text); stored && !stored->resourceInfos.empty()) {
     runtimeManifest = std::move(*stored);
     return;
@@ -34,9 +33,7 @@ void AppManifestStore::ReloadFromStorage() {
 }
 
 bool AppManifestStore::Update(const RuntimeManifestObject& updated) {
-  if (!Persist().Update(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN,
-                        AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME, Json::Write(updated)))
-    return false;
+  if (!GetHooks().OnOverwriteRuntimeManifest(Json::Write(updated))) return false;
   if (&updated != &runtimeManifest) runtimeManifest = updated;
   return true;
 }
@@ -77,6 +74,26 @@ bool Manifest_UpdateRuntimeManifest(const RuntimeManifestObject& updated) {
 BuildManifestObject& Manifest_GetBuildManifest() { return GetAppManifestStore().buildManifest; }
 
 std::map<std::string, std::string> Manifest_GetAppManifest() { return GetAppManifestStore().Parameters(); }
+
+std::string Describe(const RuntimeManifestObject& manifest) {
+  std::string text = "AssetBundleListInfos:";
+  const char* between = "";
+  for (const AssetBundleListInfo& list : manifest.resourceInfos) {
+    text += std::exchange(between, ",\n");
+    text += "listIdentity:" + list.listIdentity + " listDownloadUrl:" + list.listDownloadUrl +
+            " listVersion:" + list.listVersion;
+  }
+  return text;
+}
+
+std::string AppManifestStoreSettings::Prettify(std::string json) {
+  constexpr std::pair<std::string_view, std::string_view> steps[] = {
+      {"\",", "\",\n\t"}, {"{\"", "{\t\n\t\""}, {"\"}", "\"\n}"}};
+  for (auto [from, to] : steps)
+    for (auto at = json.find(from); at != json.npos; at = json.find(from, at + to.size()))
+      json.replace(at, from.size(), to);
+  return json;
+}
 
 bool Debug_Manifest_RenewRuntimeManifest() { return Manifest_UpdateRuntimeManifest(DefaultRuntimeManifest()); }
 

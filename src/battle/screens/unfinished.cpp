@@ -1,20 +1,14 @@
-// Stand-ins for what the battle tells its HUD, until that is written.
-#include "battle/screens/battle_ui_panel.h"
-#include "battle/screens/hud/battle_unit_hp_bar.h"
+// Stand-ins for what follows a battle, until that is written.
+#include "battle/screens/battle_continue_ui.h"
+#include "battle/screens/battle_result_panel.h"
 
-REGISTER(BattleUIPanel, AppFw::PanelBase)
-REGISTER(BattleUnitHpBar, Component)
+REGISTER(BattleContinueUI, Component)
+REGISTER(BattleResultPanel, AppFw::PanelBase)
 
-Task BattleUIPanel::DoAwake() { co_return; }
+void BattleContinueUI::Initialize(Callback<void()>, Callback<void()> onCancelBtnClickedCallback) {
+  onCancelBtnClickedCallback();
+}
 
-Task BattleUIPanel::OnBusiness() { co_return; }
+Task BattleResultPanel::DoAwake() { co_return; }
 
-void BattleUIPanel::PreInitialize() {}
-
-void BattleUIPanel::AfterInitialize() {}
-
-void BattleUnitHpBar::Initialze(Ref<BattleUnit>) {}
-
-void BattleUnitHpBar::OnHPChanged(int, int) {}
-
-void BattleUnitHpBar::ResetHP() {}
+Task BattleResultPanel::OnBusiness() { co_return; }

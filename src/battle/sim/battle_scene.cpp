@@ -8,7 +8,7 @@
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
-#include "battle/screens/battle_ui_panel.h"
+#include "battle/screens/hud/battle_ui_panel.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
 #include "battle/sim/quest/quest_data_manager.h"

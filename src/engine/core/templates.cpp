@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 #include <unordered_map>
+#include "engine/core/offered_scenes.h"
 #include "engine/core/resources.h"
 #include "engine/data.h"
 
@@ -228,10 +229,15 @@ void Core::ForgetData() {
 }
 
 // ---- scenes -------------------------------------------------------------------------------------------------------
-bool Scenes::Exists(std::string_view name) { return MarkupExists("scenes", name); }
+static Lasting<std::map<std::string, std::string, std::less<>>> offeredScenes;
+
+void Scenes::Offer(const std::string& name, std::string markup) { (*offeredScenes)[name] = std::move(markup); }
+
+bool Scenes::Exists(std::string_view name) { return MarkupExists("scenes", name) || offeredScenes->contains(name); }
 
 std::vector<Object*> Core::ReadScene(const std::string& name) {
   auto file = ReadMarkup("scenes", name);
+  if (!file && offeredScenes->contains(name)) file = MarkupFile{name, offeredScenes->at(name)};
   const bool missing = !file;
   if (missing) {
     ReportMissing("scene " + name);

@@ -535,13 +535,17 @@ void Surface::Blur(Texture& from, Texture& to, float veil) {
 void Surface::Present(Texture& from, Vec2i window) {
   Kit& kit = TheKit();
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
-  glViewport(0, 0, window.x, window.y);
+  glViewport((window.x - from.size.x) / 2, (window.y - from.size.y) / 2, from.size.x, from.size.y);
   glBindVertexArray(kit.empty);
   glDisable(GL_BLEND);
   glDisable(GL_SCISSOR_TEST);
+  if (!(from.size == window)) {  // bars around it
+    glClearColor(.14f, .08f, .2f, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
   glUseProgram(kit.show.id);
   Bind(0, &from);
-  glBindSampler(0, from.size == window ? kit.nearest : 0);
+  glBindSampler(0, kit.nearest);
   glDrawArrays(GL_TRIANGLES, 0, 3);
   glBindSampler(0, 0);
 }

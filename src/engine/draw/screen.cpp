@@ -22,6 +22,8 @@ struct {
   Uint64 drawn = 0, touched = 0;  // when
 } screen;
 
+const Vec2i smallestWindow{640, 360};  // the smallest letters can just be read
+
 bool StartVideo() {
   if (SDL_WasInit(SDL_INIT_VIDEO)) return true;
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a tap comes once, as a touch
@@ -50,6 +52,13 @@ Vec2i Drawable() {
   if (screen.window) SDL_GL_GetDrawableSize(screen.window, &size.x, &size.y);
   return size;
 }
+
+// The screens are laid out for shapes from 4:3 to 20:9. A window outside of them gets bars.
+void FitToWindow() {
+  const Vec2i window = Drawable();
+  UseSize({std::min(window.x, window.y * 20 / 9), std::min(window.y, window.x * 3 / 4)});
+  screen.stale = true;
+}
 }  // namespace
 
 bool MakeContext() {
@@ -74,6 +83,7 @@ bool MakeContext() {
     screen.failed = true;
     return false;
   }
+  if (screen.shown) SDL_SetWindowMinimumSize(screen.window, smallestWindow.x, smallestWindow.y);
   SDL_GL_SetSwapInterval(0);
   // Without a graphics card copying a whole window costs more than drawing a small change.
   if (EGLSurface surface = eglGetCurrentSurface(EGL_DRAW); surface != EGL_NO_SURFACE) {
@@ -99,18 +109,16 @@ bool Open(Vec2i size, bool hidden) {
   Resize(size);
   if (!screen.shown) return true;
   if (!MakeContext()) return false;
-  UseSize(Drawable());
+  FitToWindow();
   return true;
 }
 
 Vec2i Size() { return screen.size; }
 
 void Resize(Vec2i size) {
-  if (screen.shown && screen.window) {
-    SDL_SetWindowSize(screen.window, size.x, size.y);
-    size = Drawable();
-  }
-  UseSize(size);
+  if (!screen.shown || !screen.window) return UseSize(size);
+  SDL_SetWindowSize(screen.window, size.x, size.y);
+  FitToWindow();
 }
 
 bool Save(const std::string& png) { return SavePicture(png, {}); }
@@ -118,10 +126,13 @@ bool Save(const std::string& png) { return SavePicture(png, {}); }
 SDL_Window* Window() { return screen.window; }
 
 Vec2 FromWindow(Vec2 points) {
-  Vec2i window = screen.size;
-  if (screen.window && screen.shown) SDL_GetWindowSize(screen.window, &window.x, &window.y);
-  return {points.x * float(screen.size.x) / float(std::max(1, window.x)),
-          float(screen.size.y) - points.y * float(screen.size.y) / float(std::max(1, window.y))};
+  if (!screen.window || !screen.shown) return {points.x, float(screen.size.y) - points.y};
+  Vec2i window;
+  SDL_GetWindowSize(screen.window, &window.x, &window.y);
+  const Vec2i pixels = Drawable();
+  const Vec2i bar{(pixels.x - screen.size.x) / 2, (pixels.y - screen.size.y) / 2};
+  return {points.x * float(pixels.x) / float(std::max(1, window.x)) - float(bar.x),
+          float(pixels.y - bar.y) - points.y * float(pixels.y) / float(std::max(1, window.y))};
 }
 
 void OnEvent(const SDL_Event& event) {
@@ -144,7 +155,7 @@ void OnEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
-          if (screen.shown) UseSize(Drawable());
+          if (screen.shown) FitToWindow();
           break;
         case SDL_WINDOWEVENT_EXPOSED: screen.stale = true; break;
         case SDL_WINDOWEVENT_FOCUS_GAINED: focus(true); break;

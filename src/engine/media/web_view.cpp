@@ -8,6 +8,7 @@
 #include "engine/media/page.h"
 #include "engine/phone.h"
 #include "engine/ui.h"
+#include "engine/ui/input.h"
 
 namespace engine {
 REGISTER(WebView, Component)
@@ -79,6 +80,7 @@ struct WebView::State {
   void Fit(WebView&);
   void Scroll();
   void Draw();
+  void DrawBar(cairo_t*) const;
 };
 
 WebView::State& WebView::Own() {
@@ -180,9 +182,28 @@ void WebView::State::Scroll() {
     at += speed * time;
     speed *= std::pow(.95f, time);
   }
+  at -= Wheel::Turned() * float(size.y) / 5;
   const float most = page ? float(page->Height()) * Scale() - float(size.y) : 0;
   at = std::clamp(at, 0.f, std::max(0.f, most));
   if (std::lround(at) != std::lround(before)) stale = true;
+}
+
+// In the page's right margin, like that of a list: how much there is, and which part is seen.
+void WebView::State::DrawBar(cairo_t* c) const {
+  const double whole = page ? double(page->Height()) * double(Scale()) : 0;
+  if (whole <= size.y + 1) return;
+  const double width = 6 * double(Scale());
+  const double track = size.y - 2 * width;
+  const auto stroke = [&](double from, double to, Colour colour) {
+    cairo_set_source_rgba(c, colour.r, colour.g, colour.b, colour.a);
+    cairo_move_to(c, size.x - width, width + from * track);
+    cairo_line_to(c, size.x - width, width + to * track);
+    cairo_stroke(c);
+  };
+  cairo_set_line_width(c, width);
+  cairo_set_line_cap(c, CAIRO_LINE_CAP_ROUND);
+  stroke(0, 1, Colour("#00000030"));
+  stroke(double(at) / whole, (double(at) + size.y) / whole, Colour("@sun"));
 }
 
 void WebView::State::Draw() {
@@ -195,6 +216,8 @@ void WebView::State::Draw() {
   cairo_paint(c);
   cairo_scale(c, Scale(), Scale());
   if (page) page->Draw(c, double(std::lround(at)) / double(Scale()), double(size.y) / double(Scale()));
+  cairo_identity_matrix(c);
+  DrawBar(c);
   cairo_destroy(c);
   cairo_surface_destroy(surface);
   // Blue first to red first.

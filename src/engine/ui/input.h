@@ -7,4 +7,9 @@ namespace Keys {
 // An SDLK_… code, in this frame, and no input field took it.
 bool Pressed(int key);
 }  // namespace Keys
+
+namespace Wheel {
+// Notches of the mouse wheel in this frame; above 0 towards the start of a list.
+float Turned();
+}  // namespace Wheel
 }  // namespace engine

@@ -10,7 +10,8 @@
 namespace engine {
 REGISTER(InputField, Component)
 
-static Ref<InputField> edited;  // the one that gets the keys
+static Ref<InputField> edited;    // the one that gets the keys
+static bool allSelected = false;  // of that one: the next key replaces its text
 
 // The caret, and the line below half-typed text.
 class InputCaret : public Graphic {
@@ -22,6 +23,23 @@ class InputCaret : public Graphic {
   void Draw(Painter&, const Box&) override;
 };
 REGISTER(InputCaret, Graphic)
+
+// Beside a field: where the enter key leads. To the next field, or it presses a button that a tap would reach.
+class EnterKey : public Component {
+ public:
+  FIELDS(target)
+  Ref<Rect> target;
+
+  void Follow() const {
+    if (!target) return;
+    if (Ref<InputField> next = target->Get<InputField>()) return next->Edit();
+    const auto [low, high] = OnScreen(*target);
+    const auto hits = Pointer::Hits((low + high) * .5f);
+    const Ref<Button> reached = hits.empty() ? Ref<Button>() : hits[0].object->GetAbove<Button>();
+    if (reached && reached == target->Get<Button>()) Pointer::Send(&target->GetObject(), PointerKind::click, {});
+  }
+};
+REGISTER(EnterKey, Component)
 
 namespace {
 int CharacterStart(const std::string& s, int at) {
@@ -116,6 +134,7 @@ void InputCaret::Draw(Painter& p, const Box&) {
     return Vec2(left + c.x * shrunk, top + c.y * shrunk);
   };
   p.SetWorld(text.GetObject().World());
+  if (allSelected) return p.Fill({{left, top - tall}, {width, tall}}, Colour("@sky").WithAlpha(.35f));
   const int start = Utf16Length(before), end = start + Utf16Length(field->half_);
   const Vec2 from = at(start), to = at(end), caret = at(start + field->halfAt_);
   if (end > start && from.y == to.y) p.Fill({{from.x, from.y}, {to.x - from.x, 2}}, field->ink_);
@@ -135,6 +154,7 @@ void InputField::Edit() {
   if (edited) edited->EndEdit();
   edited = this;
   editing_ = true;
+  allSelected = false;
   at_ = int(text.size());
   half_.clear();
   halfAt_ = 0;
@@ -175,6 +195,10 @@ void InputField::Type(std::string_view typed) {
   half_.clear();
   halfAt_ = 0;
   const std::string before = text;
+  if (std::exchange(allSelected, false)) {
+    text.clear();
+    at_ = 0;
+  }
   const std::string all(typed);
   for (int i = 0; i < int(all.size());) {
     const int next = NextStart(all, i);
@@ -204,19 +228,24 @@ void InputField::Key(int key) {
     text.erase(std::size_t(from), std::size_t(to - from));
     at_ = from;
   };
+  if (allSelected && (key == SDLK_BACKSPACE || key == SDLK_DELETE)) erase(0, int(text.size()));
   switch (key) {
     case SDLK_BACKSPACE: erase(LastStart(text, at_), at_); break;
     case SDLK_DELETE: erase(at_, NextStart(text, at_)); break;
-    case SDLK_LEFT: at_ = LastStart(text, at_); break;
+    case SDLK_LEFT: at_ = allSelected ? 0 : LastStart(text, at_); break;
     case SDLK_RIGHT: at_ = NextStart(text, at_); break;
     case SDLK_HOME: at_ = 0; break;
     case SDLK_END: at_ = int(text.size()); break;
     case SDLK_RETURN:
     case SDLK_KP_ENTER:
+      EndEdit();
+      if (Ref<EnterKey> enter = Get<EnterKey>()) enter->Follow();
+      return;
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: EndEdit(); return;
     default: return;
   }
+  allSelected = false;
   since_ = Clock::unscaledTime;
   Refresh();
   if (text != before) changed(text);
@@ -234,6 +263,11 @@ void Typing::OnHalfTyped(const char* text, int caret) {
 bool Typing::OnKey(const SDL_KeyboardEvent& e) {
   if (!edited) return false;
   if (!edited->half_.empty()) return true;  // the input method has the keys
+  if (e.keysym.sym == SDLK_a && e.keysym.mod & KMOD_CTRL) {
+    allSelected = !edited->text.empty();
+    edited->at_ = int(edited->text.size());
+    return true;
+  }
   if (e.keysym.sym == SDLK_v && e.keysym.mod & KMOD_CTRL) {
     if (char* s = SDL_GetClipboardText()) {
       edited->Type(s);

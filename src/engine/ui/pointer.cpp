@@ -316,6 +316,7 @@ struct Input {
 
 Lasting<std::deque<Input>> waiting;
 Lasting<std::vector<int>> keys;
+Lasting<float> notches;
 
 void Read(const SDL_Event& e) {
   auto& f = *finger;
@@ -323,8 +324,10 @@ void Read(const SDL_Event& e) {
     waiting->push_back({kind, Screen::FromWindow({float(x), float(y)}), false});
   };
   auto touch = [&e](Input::Kind kind) {
-    const Vec2 size = Screen::Size();
-    waiting->push_back({kind, {e.tfinger.x * size.x, (1 - e.tfinger.y) * size.y}, true});
+    Vec2i window = Screen::Size();
+    if (SDL_Window* touched = SDL_GetWindowFromID(e.tfinger.windowID)) SDL_GetWindowSize(touched, &window.x, &window.y);
+    waiting->push_back(
+        {kind, Screen::FromWindow({e.tfinger.x * float(window.x), e.tfinger.y * float(window.y)}), true});
   };
   switch (e.type) {
     case SDL_MOUSEMOTION:
@@ -356,10 +359,31 @@ void Read(const SDL_Event& e) {
       return;
     case SDL_TEXTINPUT: Typing::OnText(e.text.text); return;
     case SDL_TEXTEDITING: Typing::OnHalfTyped(e.edit.text, e.edit.start); return;
-    case SDL_KEYUP:
-    case SDL_MOUSEWHEEL: return;
+    case SDL_MOUSEWHEEL: *notches += float(e.wheel.y ? e.wheel.y : -e.wheel.x); return;
+    case SDL_KEYUP: return;
     default: Screen::OnEvent(e);
   }
+}
+
+// The list under the pointer moves as if it had been dragged a little. Strips that turn by themselves are left alone.
+void TurnWheel() {
+  const Ref<Object> list = TakerFrom(Front(finger->at), {PointerKind::potentialDrag});
+  const Ref<ScrollView> view = list ? list->Get<ScrollView>() : Ref<ScrollView>();
+  if (!view || &view->GetType() != &TypeOf<ScrollView>() || !view->content) return;
+  const Ref<Rect> window = view->content->GetObject().Parent()->Get<Rect>();
+  if (!window || !(view->vertical || view->horizontal)) return;
+
+  const auto along = [view](Vec2 size) { return view->vertical ? size.y : size.x; };
+  const float hidden = along(view->content->Size()) - along(window->Size());
+  if (hidden <= 0) return;
+  const float step = *notches * std::max(70.f, along(window->Size()) / 5) / hidden;
+  Vec2 position = view->Position();
+  if (view->vertical)
+    position.y = std::clamp(position.y + step, 0.f, 1.f);
+  else
+    position.x = std::clamp(position.x - step, 0.f, 1.f);
+  view->SetPosition(position);
+  SendTo(list, PointerKind::endDrag);  // what rests on whole cells comes to rest
 }
 
 void Poll() {
@@ -367,6 +391,7 @@ void Poll() {
   f.pressed = f.released = false;
   f.last = f.at;
   keys->clear();
+  *notches = 0;
   if (SDL_WasInit(SDL_INIT_EVENTS))
     for (SDL_Event e; SDL_PollEvent(&e);) Read(e);
   const bool any = !waiting->empty();
@@ -388,6 +413,7 @@ void Poll() {
     }
   }
   if (f.known && (any || !f.touch) && !(f.touch && !f.down)) Hover(Front(f.at));
+  if (*notches != 0 && !f.down) TurnWheel();
 }
 
 const Loop::Hook poll(Phase::Input, &Poll);
@@ -400,6 +426,8 @@ const bool wakes = (Loop::WakeWhen([] {
                     }),
                     true);
 }  // namespace
+
+float Wheel::Turned() { return *notches; }
 
 bool Keys::Pressed(int key) { return std::find(keys->begin(), keys->end(), key) != keys->end(); }
 

@@ -22,12 +22,23 @@ void NameError::DisabledPurchaseError() {
 }
 
 // ---- the drum: 1 at the top of the way, `max` at its bottom ---------------------------------------------------------
+// Pulled beyond an end it stays on the last number.
+static int NumberAt(float place, float step, int max) {
+  return std::clamp(max - int(std::nearbyint(place / step)), 1, max);
+}
+
 void DrumScroll::OnCreate() {
   GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, [this](const PointerEvent&) { isScroll = true; }});
 }
 
+// A drum is braked much harder than a list, and `num` is at all times the number nearest to its middle.
 void DrumScroll::OnUpdate() {
-  if (!isScroll || Get<ScrollView>()->velocity.y != 0) return;
+  constexpr float speedLeftAfterASecond = .02f, restingSpeed = 80;
+  if (!isScroll) return;
+  Ref<ScrollView> view = Get<ScrollView>();
+  view->velocity.y *= std::pow(speedLeftAfterASecond, Clock::unscaledDelta);
+  num = NumberAt(view->Position().y, size, max);
+  if (std::abs(view->velocity.y) > restingSpeed || Pointer::Held()) return;
   SetNum();
   isScroll = false;
 }
@@ -35,7 +46,7 @@ void DrumScroll::OnUpdate() {
 int DrumScroll::SetNum() {
   const float place = Get<ScrollView>()->Position().y;
   if (place >= 0) {
-    num = std::clamp(max - int(std::nearbyint(place / size)), 1, max);  // pulled beyond its top it stays on 1
+    num = NumberAt(place, size, max);
     Default();
   } else {
     num = max;

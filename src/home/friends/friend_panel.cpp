@@ -12,6 +12,7 @@
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
 
 REGISTER(FriendScene, AppFw::SceneBase)
 REGISTER(FriendPanel, AppFw::PanelBase, ChangeTab, ChangeSearchTab, OnOrderChangeBtnClick, InputCheck, OpenIdSearchPop,
@@ -21,6 +22,7 @@ REGISTER(FriendUserData, Component, DetailButton, ReleaseButton, LikeBtnOnClick)
 static constexpr int LIST_MAX = UserProfile::LIST_MAX;
 static constexpr int kRows = 10;  // that wander round while one scrolls
 static constexpr int kMostSearches = 3;
+static constexpr int kMutualStatus = 2;  // two players who follow each other
 
 Task FriendScene::DoAwake() { co_await NextFrame(); }
 
@@ -40,16 +42,14 @@ void FriendPanel::SetTab(Tab tab) {
   FriendAnimation->Play("In", 0, 0);
   tabStatus = tab;
   searchTabStatus = SearchTab::RANDOM;
-  const Ref<Object> buttons[] = {followTab, followerTab, searchTab};
-  for (int i = 0; i < 3; ++i) {
-    buttons[i]->SetActive(i != int(tab));
-    buttons[i]->Parent()->Child(0)->SetActive(i == int(tab));
-  }
+  UICommonUtility::ShowHideButton(followTab, tab == Tab::FOLLOW);
+  UICommonUtility::ShowHideButton(followerTab, tab == Tab::FOLLOWER);
+  UICommonUtility::ShowHideButton(searchTab, tab == Tab::SEARCH);
   follow->SetActive(tab == Tab::FOLLOW);
   follower->SetActive(tab == Tab::FOLLOWER);
   listCountObject->SetActive(tab != Tab::SEARCH);
   sort->SetActive(tab != Tab::SEARCH);
-  randomTab->Parent()->Parent()->SetActive(tab == Tab::SEARCH);
+  randomTab->Parent()->SetActive(tab == Tab::SEARCH);
   releaseButton->SetActive(false);
   releaseList.clear();
   getDataFlag = false;
@@ -89,8 +89,8 @@ Task FriendPanel::ChangeTabAfterOut(Tab tab) {
 
 void FriendPanel::ChangeSearchTab(SearchTab tab) {
   searchTabStatus = tab;
-  randomTab->SetActive(tab == SearchTab::RANDOM);
-  idSearchTab->SetActive(tab == SearchTab::IDSEARCH);
+  UICommonUtility::ShowHideButton(randomTab, tab == SearchTab::RANDOM);
+  UICommonUtility::ShowHideButton(idSearchTab, tab == SearchTab::IDSEARCH);
   idSearch->SetActive(tab == SearchTab::IDSEARCH);
   ListView->SetActive(false);
   noSearchResultText->SetActive(false);
@@ -153,11 +153,7 @@ void FriendPanel::ReleaseFollower() {
 }
 
 // ---- other players --------------------------------------------------------------------------------------------------
-void FriendPanel::InputCheck() {
-  const bool empty = idInputField->text.empty();
-  searchButton->SetActive(empty);  // the look of a button that rests
-  searchButton->Parent()->Child(0)->SetActive(!empty);
-}
+void FriendPanel::InputCheck() { UICommonUtility::ShowHideButton(searchButton, !idInputField->text.empty()); }
 
 void FriendPanel::OpenIdSearchPop() {
   std::string_view typed = idInputField->text;
@@ -195,7 +191,7 @@ void FriendUserData::SetUserData(API::FriendData::Data& data, FriendPanel::Tab t
   cardData->GetObject().SetActive(card);
   if (card) {
     cardData->SetFriendBloom(profile ? profile->bloom : 0);
-    cardData->Set(card, nullptr, nullptr, CommonCardBase::SceneFilter::FriendList);
+    cardData->Set(card, UserProfile::CardOf(data.user_id, card->id), nullptr, CommonCardBase::SceneFilter::FriendList);
     cardData->OverLimitAnimation(data.favorite_card_LimitBreak);
     cardData->UnsetExButton();
   }
@@ -203,9 +199,10 @@ void FriendUserData::SetUserData(API::FriendData::Data& data, FriendPanel::Tab t
   userLogin->text = user ? UserProfile::TimeSince(user->updated_at) : "";
   userComment->text = data.comment;
   UserProfile::ShowParkRank(userParkRankParent, data.park_rank);
-  friendObject->SetActive(data.status == 2);
+  friendObject->SetActive(data.status == kMutualStatus);
   releaseButton->SetActive(tab == FriendPanel::Tab::FOLLOWER);
   ShowSelected();
+  detailHint->SetActive(tab == FriendPanel::Tab::SEARCH);
   LikeBtn->SetActive(tab == FriendPanel::Tab::FOLLOW);
   if (tab == FriendPanel::Tab::FOLLOW) LikeRemuneration::ShowState(LikeBtn, data.user_id);
 }

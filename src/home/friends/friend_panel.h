@@ -48,8 +48,8 @@ class FriendPanel : public AppFw::PanelBase {
   Task ChangeTabAfterOut(Tab);
   void SetListData(std::optional<API::FriendData>);
   void SetListDataCore();
-  Ref<Object> followTab, followerTab, searchTab;  // buttons; the first object beside each is its lit form
-  Ref<Object> ListView;                           // what the list is seen in
+  Ref<Object> followTab, followerTab, searchTab;
+  Ref<Object> ListView;  // what the list is seen in
   Ref<Object> follow, follower, listCountObject, sort, noFollowText, noFollowerText, noSearchResultText, releaseButton;
   Ref<Object> randomTab, idSearchTab, idSearch, searchButton, orderAscText, orderDescText;
   Ref<Text> numText, releaseNum;
@@ -69,7 +69,7 @@ class FriendPanel : public AppFw::PanelBase {
 class FriendUserData : public Component {
  public:
   FIELDS(cardData, userName, userParkRankParent, userLogin, userComment, selectObject, friendObject, releaseButton,
-         releaseButtonOn, releaseButtonOff, LikeBtn)
+         releaseButtonOn, releaseButtonOff, LikeBtn, detailHint)
   void SetUserData(API::FriendData::Data&, FriendPanel::Tab);
   void DetailButton();
   void ReleaseButton();
@@ -80,5 +80,6 @@ class FriendUserData : public Component {
   Ref<CommonCardS> cardData;
   Ref<Text> userName, userLogin, userComment;
   Ref<Object> userParkRankParent, selectObject, friendObject, releaseButton, releaseButtonOn, releaseButtonOff, LikeBtn;
+  Ref<Object> detailHint;                       // in place of a button, where the row has none
   API::FriendData::Data* friendData = nullptr;  // the panel's
 };

@@ -10,7 +10,6 @@
 #include "app/task_manager.h"
 #include "app/time_info.h"
 #include "home/profile/user_profile.h"
-#include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
@@ -46,11 +45,9 @@ void LikeMemory::Add(std::int64_t user) {
   Remember(ids);
 }
 
-bool LikeMemory::Has(std::int64_t user) {
-  const std::string id = std::to_string(user);
+void LikeMemory::Expire() {
   auto ids = Remembered();
-  if (std::ranges::find(ids, id) == ids.end()) return false;
-  std::erase_if(ids, [](const std::string& liked) {
+  const auto expired = std::erase_if(ids, [](const std::string& liked) {
     DateTime moment;
     if (DateTime::Parse(Prefs().Text(liked), moment) && moment &&
         TimeInfo::NowData() - moment <= TimeSpan::OfSeconds(86400))
@@ -58,8 +55,13 @@ bool LikeMemory::Has(std::int64_t user) {
     Prefs().Remove(liked);
     return true;
   });
-  Remember(ids);
-  return std::ranges::find(ids, id) != ids.end();
+  if (expired > 0) Remember(ids);
+}
+
+bool LikeMemory::Has(std::int64_t user) {
+  auto listed = [user] { return std::ranges::count(Remembered(), std::to_string(user)) > 0; };
+  if (listed()) Expire();
+  return listed();
 }
 
 static int Kiseki() {
@@ -81,7 +83,6 @@ Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string 
                                                [=](std::optional<API::UserLikeInfo> reply) {
                                                  LikeMemory::Add(user);
                                                  if (likeBtn) ShowState(likeBtn, user);
-                                                 HeaderController::SetKiseki();  // the counter in the room
                                                  PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)
                                                      ->Initialize(reply.value_or(API::UserLikeInfo()), userName,
                                                                   kisekiBefore);
@@ -117,10 +118,13 @@ void LikePopUp::Start(Task load) {
 }
 
 Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
-  for (int i = 0; i < int(tabObjects.size()); ++i) tabObjects[std::size_t(i)]->SetActive(i == int(tab));
+  for (int i = 0; i < int(tabObjects.size()); ++i)
+    UICommonUtility::ShowHideButton(tabObjects[std::size_t(i)], i == int(tab));
   countText->GetObject().Parent()->SetActive(tab == Tab::FROM);
   for (auto& note : {noLikeReceiveText, noLikeToGiveText, noFriendText}) note->SetActive(false);
+  listNum->SetActive(false);  // until this tab has a count of its own
   CommonUtility::DestroyAllChilds(list);
+  list->Get<Rect>()->pos = {};
   if (tab == Tab::FROM)
     co_await APIManager::Get<API::UserLikeInfo>(
         "like/get_like_receive_count", {this, [this](std::optional<API::UserLikeInfo> reply) {
@@ -134,10 +138,13 @@ Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
 }
 
 // Those who follow each other with the player.
-static TaskOf<std::optional<API::FriendData>> GetFriends() {
+// None: the request has failed and the player has given up.
+static TaskOf<std::optional<std::vector<API::FriendData::Data>>> GetFriends() {
   Answer<std::optional<API::FriendData>> answer;
   co_await APIManager::Get<API::FriendData>("friend/get_friend", answer, {}, {{"user_id", APIManager::userId()}});
-  co_return answer.Given() ? co_await answer : std::nullopt;
+  if (!answer.Given()) co_return std::nullopt;
+  const auto reply = co_await answer;
+  co_return reply.value_or(API::FriendData()).user_friend_info_arr;
 }
 
 Task LikePopUp::LoadLikes(Tab tab) {
@@ -151,22 +158,23 @@ Task LikePopUp::LoadLikes(Tab tab) {
   if (!reply) co_return;
   std::set<std::int64_t> friends;
   if (auto data = co_await GetFriends())
-    for (auto& one : data->user_friend_info_arr) friends.insert(one.user_id);
+    for (auto& one : *data) friends.insert(one.user_id);
   std::ranges::stable_sort(reply->user_like_info_arr, std::greater(), &API::UserLikeInfo::Data::like_date);
   for (auto& like : reply->user_like_info_arr)
     if (!like.last_login_date.empty()) AddRow()->SetLikeUserData(like, friends.contains(like.user_id));
 }
 
 Task LikePopUp::LoadFriends() {
-  auto reply = co_await GetFriends();
-  ShowCount(Tab::FRIEND, reply ? reply->user_friend_info_arr.size() : 0);
-  noFriendText->SetActive(!reply);
-  if (!reply) co_return;
-  std::ranges::stable_sort(reply->user_friend_info_arr, std::greater(), &API::FriendData::Data::follow_date);
-  for (auto& one : reply->user_friend_info_arr) AddRow()->SetLikeUserData(one);
+  auto friends = co_await GetFriends();
+  if (!friends) co_return;
+  ShowCount(Tab::FRIEND, friends->size());
+  noFriendText->SetActive(friends->empty());
+  std::ranges::stable_sort(*friends, std::greater(), &API::FriendData::Data::follow_date);
+  for (auto& one : *friends) AddRow()->SetLikeUserData(one);
 }
 
 void LikePopUp::ShowCount(Tab tab, std::size_t count) {
+  listNum->SetActive(true);
   listNum->Get<Text>("NumText")->text = fmt::format("{}/{}", std::min<std::size_t>(count, LIST_MAX), LIST_MAX);
   const char* labels[] = {"WasLikeText", "DidLikeText", "FollowUpText"};
   for (int i = 0; i < 3; ++i) listNum->Child(labels[i])->SetActive(i == int(tab));
@@ -204,7 +212,8 @@ void LikeUserData::Fill(const T& data, CommonCardBase::SceneFilter scene) {
   cardData->GetObject().SetActive(card);
   if (card) {
     if (profile) cardData->SetFriendBloom(profile->bloom);
-    cardData->Set(card, nullptr, nullptr, scene);
+    const bool isLike = scene == CommonCardBase::SceneFilter::Like;
+    cardData->Set(card, isLike ? UserProfile::CardOf(user_id, card->id) : nullptr, nullptr, scene);
     cardData->OverLimitAnimation(limitBreak_);
     cardData->UnsetExButton();
   }

@@ -8,6 +8,9 @@ namespace LikeMemory {
 // Liked now.
 void Add(std::int64_t user);
 
+// Forgets the likes that are older than a day, and those whose time cannot be read.
+void Expire();
+
 // Liked within a day; forgets all that are older.
 bool Has(std::int64_t user);
 }  // namespace LikeMemory
@@ -28,8 +31,8 @@ class LikePopUp : public PopUpBase {
   Task LoadFriends();
   void ShowCount(Tab, std::size_t count);
   Ref<class LikeUserData> AddRow();
-  std::vector<Ref<Object>> tabObjects;  // lit tabs
-  Ref<Text> countText;                  // likes received in all; its parent is shown on that tab
+  std::vector<Ref<Object>> tabObjects;
+  Ref<Text> countText;  // likes received in all; its parent is shown on that tab
   Ref<Object> noLikeReceiveText, noLikeToGiveText, noFriendText, listNum;
   Ref<Object> list, row;  // what the rows lie below, and the one that is copied
   TaskHandle load_;

@@ -210,7 +210,9 @@ void MyProfilePanel::OnClickCardDetailPopup() {
 }
 
 void MyProfilePanel::EditFavoriteCard() {
-  PopUpManager::OpenPopUp<PopUpFavoritCard>(PopUpType::FavoriteWindow)->Open({this, &MyProfilePanel::SendFavorite});
+  auto picker = PopUpManager::OpenPopUp<PopUpFavoritCard>(PopUpType::FavoriteWindow);
+  picker->Open({this, &MyProfilePanel::SendFavorite});
+  picker->ShowCurrent(FavoriteCard(), Profile()->bloom != 0);
 }
 
 void MyProfilePanel::SendFavorite(std::int64_t card, bool bloom) {

@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <map>
 
-#include "net/api_manager.h"
+#include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
@@ -18,13 +18,20 @@ void PopUpFavoritCard::Open(Callback<void(std::int64_t, bool)> chosen) {
     titleCardSelect->SetActive(false);
     titleCardChange->SetActive(false);
     titleMyFavoriteHero->SetActive(true);
-    userCardList.clear();
-    for (DB::UserCard& own : TableManager<DB::UserCard>::GetData())
-      if (own.user_id == APIManager::UserId()) userCardList.push_back(&own);
+    userCardList = OwnRows<DB::UserCard>();
     SetUserCardList();
     init = true;
   }
   StartTask(ScrollToTop());
+}
+
+void PopUpFavoritCard::ShowCurrent(std::int64_t cardId, bool bloom) {
+  DB::Card* card = TableManager<DB::Card>::Get(cardId);
+  current->GetObject().SetActive(card);
+  if (!card) return;
+  current->Set(card, nullptr, nullptr, CommonCardBase::SceneFilter::None, CommonCardBase::AccessoriesFilter::None,
+               false);
+  current->SetCardImage(*card, bloom);
 }
 
 // By the number of the hero's figure, then by card.

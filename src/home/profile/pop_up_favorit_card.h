@@ -5,10 +5,13 @@
 // Popup FavoriteWindow: the card that the player's profile shows.
 class PopUpFavoritCard : public Component {
  public:
-  FIELDS(titleCardSelect, titleCardChange, titleMyFavoriteHero, orderAscText, orderDescText, list)
+  FIELDS(titleCardSelect, titleCardChange, titleMyFavoriteHero, orderAscText, orderDescText, list, current)
 
   // Runs after the popup has closed.
   void Open(Callback<void(std::int64_t card, bool bloom)> chosen);
+
+  // The card that is the favourite now, large beside the list.
+  void ShowCurrent(std::int64_t cardId, bool bloom);
 
   void OnOrderBtnClick();
 
@@ -19,6 +22,7 @@ class PopUpFavoritCard : public Component {
   Ref<Object> titleCardSelect, titleCardChange, titleMyFavoriteHero;  // other lists share the template
   Ref<Object> orderAscText, orderDescText;
   Ref<CardListBase> list;
+  Ref<CommonCardLL> current;
   std::vector<DB::UserCard*> userCardList;
   Callback<void(std::int64_t, bool)> actionOk;
   bool isOrderAsc = true, init = false;

@@ -22,7 +22,7 @@ REGISTER(FriendSearchError, Component)
 
 using PopUpType = PopUpManager::PopUpType;
 
-static DB::UserCard* CardOf(std::int64_t user, std::int64_t card) {
+DB::UserCard* UserProfile::CardOf(std::int64_t user, std::int64_t card) {
   for (DB::UserCard& own : TableManager<DB::UserCard>::GetData())
     if (own.user_id == user && own.card_id == card) return &own;
   return nullptr;
@@ -156,7 +156,7 @@ void UnFollowCheck::Set(const DB::Model::User& user, const DB::UserProfile& prof
   card->GetObject().SetActive(favorite);
   if (favorite) {
     card->SetFriendBloom(profile.bloom);
-    card->Set(favorite, CardOf(user.id, favorite->id), nullptr, CommonCardBase::SceneFilter::FriendList);
+    card->Set(favorite, UserProfile::CardOf(user.id, favorite->id), nullptr, CommonCardBase::SceneFilter::FriendList);
     card->UnsetExButton();
   }
   userName->text = profile.user_name;

@@ -67,7 +67,7 @@ const ScreenLayout& LayoutOf(std::string_view key) {
 
 // Canvas units, a step each frame.
 constexpr float tickerStep = -.5f, tickerStart = -173.5f, tickerY = -13, tickerEnd = -200;
-constexpr float tickerWidth = 367, longestStillSubTitle = 600;
+constexpr float tickerWidth = 367, subTitleRoom = 1120, subTitleRoomBesideBp = 600;
 
 Ref<HeaderController> Header() { return HeaderController::instance(); }
 
@@ -134,7 +134,8 @@ void HeaderController::SetSubTiele(const std::string& title) {
 // A sub title that has room stands still on a band of its own width. False: it is too long, and has to run.
 bool HeaderController::FitSubTitle() {
   const float width = subTitleTextList->Preferred().x;
-  const bool fits = width <= longestStillSubTitle;
+  const bool besideBp = userStateUIList.at(int(UserStatusType::BP))->Active();  // its countdown hangs into this line
+  const bool fits = width <= (besideBp ? subTitleRoomBesideBp : subTitleRoom);
   Ref<Object> band = scroll->Parent()->Parent();
   band->SetActive(!subTitleTextList->text.empty());
   band->Get<Rect>()->size.x = fits ? width + 28 : tickerWidth;
@@ -285,6 +286,7 @@ Task HeaderController::SetTitleUI(std::string key) {
   if (layout.events && *PrepareBattleScene::ToEventID) key = "EventBattleScene";
 
   ShowHeader();
+  SetSubTiele(GetSubTiele());                                                // its room has changed
   if (parkRankUpAniamtor->State().name == "In") SetParkRankAnimation(true);  // the show's scene has gone before its end
   if (footer->GetObject().ActiveInTree()) footer->Draw();
   if (TitleBaseType type; FromText(key, type)) {

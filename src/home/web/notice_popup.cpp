@@ -4,6 +4,7 @@
 #include "rewards/receive_prize_util.h"
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
 
 REGISTER(NoticePopup, PopUpBase, ChangeTab, CloseNotice)
 
@@ -25,8 +26,8 @@ void NoticePopup::Open(Tab tab) {
 }
 
 void NoticePopup::ChangeTab(Tab tab) {
-  Ref<Object> lit[] = {allTab, updateTab, eventTab, bugTab};
-  for (int i = 0; i < 4; ++i) lit[i]->SetActive(i == int(tab));
+  Ref<Object> tabs[] = {allTab, updateTab, eventTab, bugTab};
+  for (int i = 0; i < 4; ++i) UICommonUtility::ShowHideButton(tabs[i], i == int(tab));
   *NewsListId = int(tab);
   // Building the address forgets the article.
   WebViewManager::OpenWebView(GetWebViewURL(*specifiedNewsId ? UrlType::GetSpecifiedNews : UrlType::GetNews), webPanel);

@@ -84,7 +84,7 @@ void PopUpSupportInformation::TabChageButton(TabType type) {
 void ImportantNotation::Initialize(UrlType) { ChangeTab(Tab::Fund); }
 
 void ImportantNotation::ChangeTab(Tab tab) {
-  for (int i = 0; i < int(tabObjects.size()); ++i) tabObjects[i]->SetActive(i == int(tab));
+  for (int i = 0; i < int(tabObjects.size()); ++i) UICommonUtility::ShowHideButton(tabObjects[i], i == int(tab));
   FundObj->SetActive(tab == Tab::Fund);
   SccObj->SetActive(tab == Tab::Scc);
   WebViewManager::OpenWebView(WithVersion(tab == Tab::Fund ? UrlType::Fund : UrlType::Scc), webViewRect);

@@ -1,106 +1,129 @@
 #include "park/room/my_room_scene.h"
 
-#include "app/scenes.h"
+#include "app/app_scene_manager.h"
+#include "app/game_const.h"
+#include "app/player_prefs_util.h"
 #include "app/unity_android.h"
+#include "assets/loading_manager.h"
 #include "assets/my_room_audio.h"
+#include "cards/card_data_manager.h"
 #include "home/banners/banner_manager.h"
-#include "home/friends/like_pop_up.h"
 #include "home/shell/header_controller.h"
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
-#include "net/client_api.h"
-#include "net/records/player.h"
 #include "net/records/replies.h"
-#include "net/table_manager.h"
+#include "park/room/deco_decoration.h"
+#include "park/room/myroom_info.h"
+#include "park/stage/isometric_depth_sorting.h"
+#include "park/stage/my_room_utility.h"
+#include "park/stage/spine_manager.h"
+#include "rewards/login_bonus_manager.h"
+#include "rewards/mission_notice.h"
+#include "shop/shop_data_manager.h"
+#include "ui/pop_up_manager.h"
 
-REGISTER(MyRoomScene, AppFw::SceneBase)
-REGISTER(RoomPanel, AppFw::PanelBase, OnMissionBtnClicked, OnFriendBtnClicked, OnLikeBtnClicked, OnPresentBtnClicked,
-         OnItemBtnClicked, OnNoticeBtnClicked)
+REGISTER(MyRoomScene, AppFw::SceneBase, OnDisplayOff, OnDisplayOn, SpecialShopButtonOnClick)
 
-// The player's favourites stand in the room.
-static void ShowHeroes(Ref<Object> canvas) {
-  const auto heroes = Utility::ClientAPI::GetMyHero(APIManager::UserId());
-  for (std::size_t i = 0; i < heroes.size() && i < 5; ++i) {
-    static constexpr int places[] = {2, 1, 3, 0, 4};  // from the middle outwards
-    Ref<Object> place = canvas->FindBelow("Hero" + std::to_string(places[i]));
-    if (!place) return;
-    place->Get<Figure>()->hero = std::to_string(heroes[i]->unit_id) + "_A001";
-    place->SetActive(true);
-  }
-}
+// The special offers that the shop last showed.
+static constexpr const char* kSeenOffers = "CURRENT_SPECIAL_SHOPID_LIST";
+
+static void AskForTitle() { PopUpManager::OpenPopUp(PopUpManager::PopUpType::BackTitle); }
 
 Task MyRoomScene::DoAwake() {
-  Answer<std::optional<API::MyRoomResponse>> answer;
-  co_await APIManager::Get<API::MyRoomResponse>("my_room/get_data", answer);
-  std::optional<API::MyRoomResponse> room;
-  if (answer.Given()) room = co_await answer;
-  ShowHeroes(Child("Canvas"));
-  if (!room) co_return;
-  loginBonuses_ = room->received_login_bonus_table_id_arr;
-  if (auto banners = GetObject().GetBelow<BannerManager>(WithHidden)) banners->Set(room->active_banner_ids);
-  if (auto notices = GetObject().GetBelow<NoticePopup>(WithHidden))
-    notices->gift_decoration_list = room->gift_decoration_list;
-  if (auto panel = GetObject().GetBelow<RoomPanel>(WithHidden))
-    panel->SetCounts(room->comp_mission_count, room->present_count, room->info_count);
+  HeaderController::SetFooterDontTouch(true);
+  const MyroomInfo room = SceneInfoManager::GetSceneInfo<MyroomInfo>();
+  APIManager::Params params;
+  if (room.friendRoom) {
+    params.push_back({"target_user_id", room.FreiendId});
+    for (auto& child : usuallyCanvas->Children()) child->SetActive(false);
+    visitCanvas->SetActive(true);
+  }
+
+  MissionNotice::SetEnableNotice(false);
+  co_await APIManager::Get<API::MyRoomResponse>("my_room/get_data", {this, &MyRoomScene::OnRoomData}, {}, params);
+  MissionNotice::SetEnableNotice(true);
+  co_await CardDataManager::GetUserCardData();
+
+  Deco::DecorationManager::Create(room.friendRoom ? room.FreiendId : APIManager::UserId());
+  Deco::DecorationManager::PutMyRoomDeco();
+  co_await spineManager->LoadSpineData();
+
+  co_await APIManager::Get("shop/get");
+  ShowSpecialShopMark();
+  co_await NextFrame();
+}
+
+void MyRoomScene::OnRoomData(std::optional<API::MyRoomResponse> reply) {
+  if (!reply) return;
+  // Before anything is opened: this empties the stack of the back key.
+  if (!visitCanvas->Active()) HeaderController::instance()->AddButtonEvent({this, [] { AskForTitle(); }});
+  ShowCount(infoNotification, 0);
+  ShowCount(presentNotification, reply->present_count);
+  ShowCount(missionNotification, APIManager::missionResult->comp_count);
+  if (bannerManager) bannerManager->Set(reply->active_banner_ids);
+  noticePopup->gift_decoration_list = reply->gift_decoration_list;
+
+  if (reply->received_login_bonus_table_id_arr.empty()) return;
+  isLoginBonusActive = true;
+  loginBonusManager->SetEndCallback({this, &MyRoomScene::EndLoginBonus});
+  loginBonusManager->SetLoginData(reply->received_login_bonus_table_id_arr);
+}
+
+void MyRoomScene::ShowSpecialShopMark() {
+  std::vector<std::int64_t> offers;
+  for (const ShopData* offer : ShopDataManager::instance().GetShopDataList(ShopType::SPECIAL_SHOP))
+    offers.push_back(offer->ShopDataID);
+  const bool allSeen = offers == PlayerPrefsUtil::LoadList<std::int64_t>(kSeenOffers) &&
+                       Prefs().Integer(Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED) != 0;
+  SpecialShopButton->Child("Cmn_AttentionIcon01_Footer")->SetActive(!allSeen);
 }
 
 void MyRoomScene::DoStart() {
+  for (auto& child : spineManager->GetObject().Children()) {
+    const MapIndex cell = MyRoomUtility::Transform3DToGrid(child->Position());
+    utility::IsometricDepthSorting::instance()->Add(cell.Row, cell.Column, 1, 1, child,
+                                                    utility::IsometricSortingtRenderer::ALL);
+  }
+  spineManager->SetEnabled(true);
   MyRoomAudio::PlayMyRoomBgm();
-  UnityAndroid::ResetCallbackAll();
-  UnityAndroid::TitleStackCallback();  // there is no way back from home, only out
-  EndLoginBonus();
+  AppSceneManager::PreSceneChangeAction = {this, &MyRoomScene::CallSceneChange};
+  StartTask(FreeFooter());
 }
 
-bool MyRoomScene::IsLoginBonusActive() const { return false; }
+Task MyRoomScene::FreeFooter() {
+  co_await Until([] { return !*LoadingManager::inLoading; });
+  HeaderController::SetFooterDontTouch(false);
+}
 
 void MyRoomScene::EndLoginBonus() {
-  if (loginBonuses_.empty()) return;  // the notices open once a day
-  loginBonuses_.clear();
-  if (auto notices = GetObject().GetBelow<NoticePopup>(WithHidden)) notices->Open();
+  *Common::SpineManager::IsDontTouch = false;
+  isLoginBonusActive = false;
+  noticePopup->Open();
 }
 
-bool MyRoomScene::DisplayUIFlg() const { return displayUI_; }
+void MyRoomScene::OnDisplayOff() { ShowUI(false); }
 
-void MyRoomScene::OnDisplayOn() { HeaderController::DisplayUI(displayUI_ = true); }
+void MyRoomScene::OnDisplayOn() { ShowUI(true); }
 
-void MyRoomScene::OnDisplayOff() { HeaderController::DisplayUI(displayUI_ = false); }
+void MyRoomScene::ShowUI(bool shown) {
+  if (inLoading) return;
+  displayUIFlg = shown;
+  for (auto& part : UIList) part->SetActive(shown);
+  for (auto& part : displayUIBtnList) part->SetActive(!shown);
+  if (!shown || usuallyCanvas->Active()) HeaderController::DisplayUI(shown);
+  if (shown)
+    UnityAndroid::EnableEscape();
+  else
+    UnityAndroid::DisableEscape();
+}
+
+void MyRoomScene::SpecialShopButtonOnClick() { HeaderController::instance()->OnclickShop("Special"); }
+
+void MyRoomScene::CallSceneChange() { spineManager->CallSceneChange(); }
 
 std::string MyRoomScene::GetTwoDigitsText(int value) { return value > 99 ? "99+" : std::to_string(value); }
 
-// ---- what lies over the room ----------------------------------------------------------------------------------------
-Task RoomPanel::DoAwake() { co_await NextFrame(); }
-
-Task RoomPanel::OnBusiness() { co_await NextFrame(); }
-
-static void ShowCount(Ref<Object> badge, int count) {
+void MyRoomScene::ShowCount(Ref<Object> badge, int count) {
   badge->SetActive(count > 0);
-  badge->GetBelow<Text>(WithHidden)->text = MyRoomScene::GetTwoDigitsText(count);
-}
-
-void RoomPanel::SetCounts(int missions, int presents, int notices) {
-  ShowCount(missionBadge, missions);
-  ShowCount(presentBadge, presents);
-  ShowCount(noticeBadge, notices);
-}
-
-void RoomPanel::InitializeUI() {
-  int waiting = 0;
-  for (auto& present : TableManager<DB::UserPresentBox>::GetData()) waiting += present.status == 1;
-  ShowCount(presentBadge, waiting);
-}
-
-void RoomPanel::OnMissionBtnClicked() { ChangeScene<MissionScene>(); }
-
-void RoomPanel::OnFriendBtnClicked() { ChangeScene<FriendScene>(); }
-
-void RoomPanel::OnLikeBtnClicked() {
-  if (auto popup = Find<LikePopUp>(WithHidden)) popup->OpenLike();
-}
-
-void RoomPanel::OnPresentBtnClicked() { AppSceneManager::ChangeScene("PresentBox", false); }
-
-void RoomPanel::OnItemBtnClicked() { ChangeScene<ItemListScene>(); }
-
-void RoomPanel::OnNoticeBtnClicked() {
-  if (auto notices = Scene()->GetObject().GetBelow<NoticePopup>(WithHidden)) notices->Open();
+  badge->GetBelow<Text>(WithHidden)->text = GetTwoDigitsText(count);
 }

@@ -14,6 +14,7 @@ namespace AdvEngine {
 namespace {
 constexpr std::size_t SETTING_VIDEO_TUTORIAL = 5;  // fields of a SETTING_VIDEO line that names a kind of scenario
 constexpr const char* kLoads = "Load";             // the name of all tasks of a start
+constexpr float kLowestFace = 10;                  // a lower one would stand behind the message window
 
 struct PlateColour {
   std::string_view plate, colour;
@@ -126,6 +127,7 @@ Task AdvPanelBase::LoadActor(std::string id, std::string key) {
   info.ChrID = id;
   info.Key = key;
   co_await actor->SetInfo(info, true);
+  actor->KeepFaceAbove(kLowestFace);
   actorDic[key] = actor;
 }
 

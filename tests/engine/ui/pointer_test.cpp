@@ -264,3 +264,48 @@ TEST_F(Touch, AFieldTakesFinishedCharactersOnly) {
   EXPECT_EQ(ended, "日本Ab");
   EXPECT_FALSE(field->Editing());
 }
+
+TEST_F(Touch, OrnamentsTakeTouchesOnlyAsAPartOfAButton) {
+  auto screen = Make(R"(<object name="Below"><Rect size="200, 200"/><TouchCatcher/></object>
+    <object name="Words"><Rect size="200, 200"/><Text text="a"/></object>
+    <object name="Icon"><Rect size="200, 200"/><Image picture="icons/gem"/></object>)");
+  EXPECT_EQ(Pointer::Hits({640, 360}).front().object, screen->Child("Below"));
+  screen->Child("Words")->Add<Button>();
+  EXPECT_EQ(Pointer::Hits({640, 360}).front().object, screen->Child("Words"));
+}
+
+TEST_F(Touch, TheWheelMovesTheListUnderThePointerUpToItsEnds) {
+  auto view = Make(list)->GetBelow<ScrollView>();
+  finger::Move({900, 600});
+  finger::Wheel(-1);
+  EXPECT_EQ(view->Position().y, 1);
+  finger::Move({200, 360});  // over its button
+  finger::Wheel(-2);
+  EXPECT_NEAR(view->content->pos.y, 140, .1f);
+  finger::Wheel(-50);
+  EXPECT_NEAR(view->Position().y, 0, .001f);
+}
+
+TEST_F(Touch, SelectedTextIsReplacedAndEnterPressesOnlyAUsableButton) {
+  auto form = Make(R"(<use template="ui/Field" name="Field"><InputField text="old"/><EnterKey target="../Ok"/></use>
+    <use template="ui/BtnOnOff" name="Ok"><Rect pos="0, -200"/></use>)");
+  auto field = form->Get<InputField>("Field");
+  int presses = 0;
+  form->Get<Button>("Ok")->clicked.Add({form, [&presses] { ++presses; }});
+  field->Edit();
+  finger::Key(SDLK_a, KMOD_LCTRL);
+  finger::Type("ne");
+  finger::Type("w");
+  EXPECT_EQ(field->text, "new");
+  finger::Key(SDLK_RETURN);
+  EXPECT_EQ(presses, 1);
+
+  form->Child("Ok/On")->SetActive(false);
+  form->Child("Ok/Off")->SetActive(true);
+  field->Edit();
+  finger::Key(SDLK_a, KMOD_LCTRL);
+  finger::Key(SDLK_BACKSPACE);
+  EXPECT_EQ(field->text, "");
+  finger::Key(SDLK_RETURN);
+  EXPECT_EQ(presses, 1);
+}

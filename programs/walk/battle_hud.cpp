@@ -1,0 +1,137 @@
+// What is seen of a battle: its display, blows, a skill, traps, the special attacks, and both of its ends.
+#include "battle/sim/battle_manager.h"
+#include "battle/sim/special_attack_data_manager.h"
+#include "decks/link_data_manager.h"
+#include "tools/battle_visit.h"
+#include "walk.h"
+
+namespace {
+using Flow = BattleFSM::BattleState;
+
+constexpr std::int64_t kFirstShow = 119001, kShowWithTraps = 119004, kSortie = 222001;
+
+BattleManager& Battle() { return *BattleManager::instance(); }
+
+const std::vector<Ref<BattleUnit>>& Heroes() { return Battle().WaveBattle->HeroBattleUnitList; }
+
+void WaitToSee(Walk& walk, const std::string& name) {
+  walk.WaitFor(name, {anyone, [&walk, name] { return walk.Sees(name); }}, 90);
+}
+
+// Nobody falls while the pictures are taken.
+void Toughen(bool heroOrEnemy) {
+  for (Ref<BattleUnit> unit : Battle().WaveBattle->UnitsOf(heroOrEnemy)) {
+    unit->IsShowDamageText = false;
+    unit->CurrentMaxHP *= 30;
+    unit->SetCurrentHP(unit->CurrentMaxHP);
+    unit->IsShowDamageText = true;
+  }
+}
+
+// The first show with the first deck, from the curtain to the second wave.
+void PlayShow(Walk& walk) {
+  BattleVisit::Start(walk, kFirstShow);
+  walk.Tap("AutoBtn");
+  WaitToSee(walk, "ShowStart");
+  walk.Strip("start", 9, .15);
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  walk.Wait(1);
+  walk.Strip("blows", 12, .1);
+
+  Heroes().front()->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
+  Battle().SetSpecialAttackValue(60);
+  walk.Wait(.3);
+  walk.Save("skill-ready");
+  BattleVisit::StrikeDown(walk, false);
+  walk.Strip("wave-cleared", 15, .25);
+}
+
+// The last wave of a sortie, at double speed, and the victory.
+void PlayBoss(Walk& walk) {
+  BattleVisit::Enter(walk, kSortie);
+  BattleVisit::StrikeDown(walk, false);
+  WaitToSee(walk, "SortieBoss");
+  walk.Strip("boss-warning", 6, .3);
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  Toughen(false);
+  walk.Tap("SpeedBtn/Speed1");
+  walk.Tap("SpeedBtn/Speed2");
+  Battle().SetSpecialAttackValue(BattleManager::MAX_SPECIAL_ATTACK_VALUE);
+  walk.Wait(1.6);
+  walk.Save("boss");
+  walk.Strip("double-speed", 9, .1);
+  BattleVisit::StrikeDown(walk, false);
+  WaitToSee(walk, "Victory");
+  walk.Strip("victory", 6, .3);
+}
+
+// A hard show: talk, link bonuses, a trap, skills of both sides, and a defeat.
+void PlayTraps(Walk& walk) {
+  BattleVisit::Enter(walk, kShowWithTraps);
+  Battle().SetSkillAuto(false);
+  BattleVisit::WaitFor(walk, Flow::START);
+  Battle().SendBattleCallback(BattleOperation::QUEST_TALK, Heroes().back(), {.text = "三人ぶん、ぱーんってやるの！"});
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  walk.Save("talk");
+  Battle().SendBattleCallback(BattleOperation::QUEST_TALK_END);
+  Toughen(true);
+  Toughen(false);
+
+  LinkDataInst link;
+  link.LinkData.LinkName = "流星の五人";
+  link.LinkData.LinkBonusValue = 5;
+  Battle().SendBattleCallback(BattleOperation::LINK_BONUS_OCCUR, {}, {.links = {&link, &link, &link}});
+  walk.Wait(.5);
+  walk.Save("bonuses-and-trap-warning");
+  WaitToSee(walk, "TrapTop");
+  walk.Wait(.5);
+  walk.Save("trap");
+  walk.Wait(1.25);
+  walk.Save("trap-strikes");
+
+  for (Ref<BattleUnit> hero : {Heroes().front(), Heroes().back()}) {
+    BattleVisit::WaitFor(walk, Flow::BATTLE);
+    hero->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
+    Battle().SetSkillAuto(true);
+    BattleVisit::WaitFor(walk, Flow::SKILL);
+    Battle().SetSkillAuto(false);
+    walk.Strip("skill", 12, .18);
+  }
+
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  Heroes().front()->HPChange(-Heroes().front()->CurrentHP(), BattleUnit::DamageType::MORE_DAMAGE, true);
+  Heroes().back()->HPChange(-Heroes().back()->CurrentHP() * 4 / 5, BattleUnit::DamageType::LESS_DAMAGE, false);
+  Battle().BattleElapsedTime = Battle().BattleLimitTime() - 9;
+  walk.Wait(.25);
+  walk.Save("in-trouble");
+  Battle().OnBattleFinish(false, Flow::RESULT);
+  walk.Wait(1.6);
+  walk.Save("defeat");
+}
+
+// Each special attack against the first wave of a sortie.
+void PlaySpecialAttacks(Walk& walk) {
+  BattleVisit::Enter(walk, kSortie);
+  Battle().SetSkillAuto(false);
+  WaitToSee(walk, "SortieStart");
+  walk.Wait(.7);
+  walk.Save("sortie");
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  Toughen(true);
+  Toughen(false);
+  for (std::int64_t id : {5001, 1, 16, 17}) {
+    BattleVisit::WaitFor(walk, Flow::BATTLE);
+    Battle().SpecialAttackData = &SpecialAttackDataManager::instance().GetSpecialAttackData(id);
+    Battle().SetSpecialAttackValue(BattleManager::MAX_SPECIAL_ATTACK_VALUE);
+    walk.Wait(.6);
+    Battle().SpecialAttack();
+    walk.Wait(.7);
+    walk.Strip(std::to_string(id), 15, .5);
+  }
+}
+
+const Chapter show("hud", Begin::New, PlayShow);
+const Chapter boss("hud-boss", Begin::Advanced, PlayBoss);
+const Chapter traps("hud-traps", Begin::Advanced, PlayTraps);
+const Chapter specialAttacks("hud-special", Begin::Advanced, PlaySpecialAttacks);
+}  // namespace

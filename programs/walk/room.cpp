@@ -1,0 +1,70 @@
+// The room: heroes that live in it, the player's hand, the way into the editor, its heroes, and a visit.
+#include "park/stage/my_room_unit.h"
+#include "park/stage/spine_manager.h"
+#include "tools/finger.h"
+#include "walk.h"
+
+namespace {
+using Common::SpineManager;
+
+Vec2 BodyOf(Ref<MyRoomUnit> hero) {
+  return Vec2(SpineManager::instance()->Camera->ToScreen(hero->GetObject().Position() + Vec3{0, 0, .6f}));
+}
+
+void Live(Walk& walk) {
+  walk.Save("Home");
+  walk.WaitFor("a talk", {anyone, [&walk] { return walk.Sees("Balloon(Clone)"); }}, 120);
+  walk.Wait(1.5);
+  walk.Save("Talk");
+  walk.Strip("Life", 9, 2.5);
+
+  finger::Press(BodyOf(SpineManager::UnitList()[0]));
+  finger::Frame(10);
+  const Vec2 goal = Vec2(SpineManager::instance()->Camera->ToScreen({1, 0, -1.2f}));
+  finger::Move(goal);
+  finger::Frame(15);
+  walk.Save("Held");
+  finger::Release(goal);
+  walk.Strip("Dropped", 9, .35);
+
+  walk.Open("DisplayOffBtn", "Bare");
+  walk.Tap("DisplayOnBtn");
+}
+
+void ChooseHeroes(Walk& walk) {
+  walk.Open("EditBtn", "Editor");
+  walk.Open("MyHeroBtn", "Heroes");
+  walk.Open("Slot1", "HeroList");
+  walk.Tap("List/View/Content/Hero(Clone)");
+  walk.Wait(.6);
+  walk.Save("HeroesSwapped");
+  walk.Tap("ChangeBtn");
+  walk.Open("EditBackBtn", "HomeAgain");
+}
+
+void VisitFriend(Walk& walk) {
+  walk.Tap("LikeBtn");
+  walk.Tap("Row(Clone)");
+  walk.Tap("Visit/Btn");
+  walk.Tap("OkBtn");
+  walk.WaitFor("the friend's room", {anyone, [&walk] { return walk.CanTap("LikeSendBtn"); }});
+  walk.Wait(1);
+  walk.Save("Visit");
+  walk.Look("UserDetailBtn", "VisitProfile");
+  walk.Look("LikeSendBtn", "Liked");
+  walk.Wait(.6);
+  walk.Save("VisitLiked");
+  walk.Tap("VisitBackBtn");
+  walk.WaitFor("the own room", {anyone, [&walk] { return walk.CanTap("EditBtn"); }});
+  walk.Wait(1);
+  walk.Save("Back");
+}
+
+void Play(Walk& walk) {
+  Live(walk);
+  ChooseHeroes(walk);
+  VisitFriend(walk);
+}
+
+const Chapter room("room", Begin::New, Play);
+}  // namespace
