@@ -1,6 +1,7 @@
 // The hero tab: the lists with their order and filter, details, level-up and limit break.
 #include "net/records/cards.h"
 #include "cards/card_data_manager.h"
+#include "cards/card_details_popup.h"
 #include "cards/card_status.h"
 #include "cards/common_card_base.h"
 #include "cards/details/pop_up_scout_card_details.h"
@@ -134,6 +135,11 @@ void PlayNew(Walk& walk) {
   walk.Tap("Content/0/Card");
   walk.Wait(.5);
   walk.Look("MaxBtn", "OutOfKiseki");
+  PopUpManager::OpenPopUp<CardDetailsPopup>(PopUpManager::PopUpType::CardDetail)->TutorialInitialize(140202001, {});
+  walk.Wait(1);
+  walk.Save("FirstChoice");
+  walk.Back();
+  walk.Wait(.5);
   Sizes(walk);
 }
 

@@ -55,8 +55,8 @@ void Refused(Visit& visit, const std::string& path, Action action) {
   action();
   visit.WaitFor("the refusal", {anyone, [&] { return visit.Sees("ErrorPopup(Clone)"); }});
   visit.Wait(.5);
-  visit.Back();
-  visit.Wait(.5);
+  visit.Tap("Window/Buttons/CancelBtn");
+  visit.Wait(1);
 }
 
 Ref<Object> OnScreen(const std::string& markup) {
@@ -68,8 +68,7 @@ TEST(LevelUp, TheAmountStopsAtWhatCanBePaid) {
   Visit visit;
   Enter(visit, "LevelUpBtn", "CardLevelUpScene");
   TapAndWait(visit, "Content/0/Card");
-  TapAndWait(visit, "MinusBtn/Icon");
-  EXPECT_EQ(visit.Text("LvNumText"), "Lv.2") << "a grey button takes no taps";
+  EXPECT_FALSE(visit.CanTap("MinusBtn"));
   TapAndWait(visit, "MaxBtn");
   const std::string most = visit.Text("LvNumText");
   EXPECT_TRUE(visit.Sees("WarningText"));
@@ -207,6 +206,35 @@ TEST(CardCells, ShowTheirCardAndNoticeALongPress) {
   EXPECT_EQ(cell->presses, 1);
   EXPECT_TRUE(visit.Sees("CommonCardS(Clone)/Hide"));
   EXPECT_EQ(cell->GetObject().ChildCount(), 1);
+}
+
+TEST(CardCells, APlainTemplateIsFilledByThePathsOfItsParts) {
+  Visit visit;
+  Ref<Object> sheet = OnScreen(R"(
+    <object name="Cell"><Rect/><PressedCell/></object>
+    <object name="Plain"><Rect/>
+      <object name="Main">
+        <object name="Show"><object name="Cmn_SampleCardImageS"><Rect/><Image/></object></object>
+        <object name="Hide"/>
+      </object>
+      <object name="Accessories">
+        <object name="AttrIcon"><object name="Attr2"/><object name="Attr3"/></object>
+        <object name="EvolutionIcon"><object name="Evo1"/><object name="none"/></object>
+        <object name="DegreeOfReliabilityNum"><Rect/><Text/></object>
+      </object>
+    </object>)");
+  Ref<PressedCell> cell = sheet->Get<PressedCell>("Cell");
+  cell->Initialize(Own(kFirstCard).id, sheet->Child("Plain"));
+  Ref<Image> picture = cell->GetObject().GetBelow<Image>();
+  visit.WaitFor("the picture", {anyone, [&] { return bool(picture->picture); }});
+  for (const auto& [part, shown] : {std::pair{"Attr2", true}, {"Attr3", false}, {"Evo1", false}, {"Hide", false}})
+    EXPECT_EQ(cell->GetObject().FindBelow(part)->Active(), shown) << part;
+  EXPECT_EQ(cell->GetObject().GetBelow<Text>()->text, "0/40");
+
+  cell->Initialize(Own(kFirstCard).id, {});
+  EXPECT_TRUE(picture->picture) << "the same card keeps its picture";
+  cell->Initialize(Own(kSecondCard).id, {});
+  EXPECT_FALSE(picture->picture);
 }
 
 TEST(CardList, AShortOneChangesFiftyCardsAFrame) {

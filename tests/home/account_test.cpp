@@ -121,7 +121,7 @@ TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
   player->Tap("OrderBtn");
   finger::Tap(player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>()[3]->GetObject());
   player->Wait(1);
-  EXPECT_EQ(player->Text("Card/HeroName"), "ノヴァ");
+  EXPECT_EQ(player->See("Card/Accessories/HeroName")->GetBelow<Text>()->text, "ノヴァ");
 }
 
 TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {

@@ -80,19 +80,26 @@ void CardGrowthPopup::PlayHeroVoice(const char* cue) const {
 
 // ---- growing --------------------------------------------------------------------------------------------------------
 void CardGrowthPopup::Send(std::string path, APIManager::Params params, Callback<void()> refresh) {
-  const auto done = [this, showing = showing_, refresh] {
-    if (showing != showing_) return refresh();
+  TaskManager::StartCoroutine(Request(std::move(path), std::move(params), refresh));  // it goes on if the popup closes
+}
+
+Task CardGrowthPopup::Request(std::string path, APIManager::Params params, Callback<void()> refresh) {
+  const int showing = showing_;
+  animEndTouch->SetActive(true);
+  Answer<> reply;
+  co_await APIManager::Get(std::move(path), reply, {}, std::move(params));
+  if (!reply.Given()) {
+    animEndTouch->SetActive(false);
+  } else if (showing != showing_) {
+    refresh();
+  } else {
     pendingRefresh_ = refresh;
     StartTask(AnimationEnd());
-  };
-  animEndTouch->SetActive(true);
-  const auto failed = [this] { animEndTouch->SetActive(false); };
-  TaskManager::StartCoroutine(APIManager::Get(std::move(path), {this, done}, {this, failed}, std::move(params)));
+  }
 }
 
 Task CardGrowthPopup::AnimationEnd() {
   const int popups = PopUpManager::GetOpenPopUpCount();
-  animEndTouch->SetActive(true);  // again, when the request has only come through at a second try
   lvUpAnimation->Play("In", 0, 0);
   Celebrate();
   co_await NextFrame();

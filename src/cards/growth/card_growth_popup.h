@@ -53,6 +53,7 @@ class CardGrowthPopup : public Component {
   Ref<Object> warningText, maxText;  // too little to pay with; no more is possible
 
  private:
+  Task Request(std::string path, APIManager::Params, Callback<void()> refresh);
   Task AnimationEnd();
 
   std::map<std::string, Ref<Text>> textDataList;
