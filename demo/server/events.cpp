@@ -156,6 +156,23 @@ static On encounter("event_battle/encount_raid", [](Call& c) {
   c.send({"user_raid", "user_item"});
 });
 
+static void callSpecialBoss(Call& c, std::int64_t questId) {
+  auto& boss = c.rows("user_special_raid").get("quest_id", questId);
+  boss.set("status", 1);
+  boss.set("level", std::max<std::int64_t>(1, boss.num("level")));
+  boss.set("health", bossHealth(c, questId, boss.num("level")));
+  boss.set("closed_at", c.date(RaidTime));
+}
+
+// For tests and tours, which cannot wait for luck: a sortie or a special boss turns up.
+static On summon("debug/raid", [](Call& c) {
+  auto quest = c.master["quest"].at(c.num("quest_id"));
+  if (quest.num("type") == 4 && quest.num("difficulty") == 4)
+    callSpecialBoss(c, quest.id());
+  else
+    raid(c, quest.id(), RaidTime);
+});
+
 static void score(Call& c, const Table::Row& event, const Table::Row& quest, std::int64_t deck) {
   auto base = battleOf(c, event, quest.id()).num("reward_event_point");
   auto& own = c.rows("_event_point").get("event_id", event.id());
@@ -177,10 +194,7 @@ static On eventResult("event_battle/result", [](Call& c) {
       if (quest.num("type") != 4 || quest.num("difficulty") != 4) continue;
       auto& boss = bosses.get("quest_id", quest.id());
       if (boss.num("status") == 1 || c.roll(3)) continue;
-      boss.set("status", 1);
-      boss.set("level", std::max<std::int64_t>(1, boss.num("level")));
-      boss.set("health", bossHealth(c, quest.id(), boss.num("level")));
-      boss.set("closed_at", c.date(RaidTime));
+      callSpecialBoss(c, quest.id());
     }
   } else if (b.quest.num("type") == 4) {
     auto& boss = bosses.need("quest_id", b.quest.id());

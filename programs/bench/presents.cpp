@@ -23,10 +23,11 @@ void Time(Meter& meter) {
   meter.Tap("PresentBtn");
   const Callback<void()> fill{anyone, [] { Find<PresentBox>()->Set(); }};
   AddPresents(meter, 10000, 3);
+  fill();  // letters and pictures are made once, whatever the length
+  meter.Frames(1);
   meter.Once("ten", fill);
   AddPresents(meter, 20000, 990);
   meter.Once("thousand", fill);
-  meter.Frames(2);
 }
 
 const TimedScene presents("presents", Begin::New, Time);

@@ -9,6 +9,9 @@ void Screen(Walk& walk) {
   walk.WaitForScene("MenuTopScene");
   walk.Tap("Buttons/ItemBtn");
   walk.Arrive("ItemListScene");
+  walk.Open("Content/1/UseBtn", "BpRecovery");
+  walk.Open("BpRecovery(Clone)/OkBtn", "Recovered");
+  walk.Back();
   for (const std::string tab : {"Park", "Enhance", "Other"}) walk.Open("Side/" + tab, tab);
 }
 

@@ -21,8 +21,12 @@ void Play(Walk& walk) {
   walk.Save("Notice");
   walk.Wait(5);
 
+  Prefs().Remove("MiniTutorialMission");
   walk.Tap("MissionBtn");
   walk.Arrive("MissionScene");
+  walk.Back();
+  walk.Wait(1);
+  walk.Save("Daily");
   for (const std::string tab : {"Weekly", "Normal", "Event"}) walk.Open("Side/" + tab, tab);
   walk.Look("ReceiveBtn", "Reward");
   walk.Drag({.6f, .3f}, {.6f, .9f});

@@ -3,7 +3,7 @@
 
 namespace {
 void Play(Walk& walk) {
-  walk.Wait(.8);
+  walk.Wait(1.3);
   walk.Save("SplashScene");
   walk.Arrive("TitleScene");
   walk.Tap(Vec2{.5f, .4f});

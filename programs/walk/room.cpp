@@ -60,10 +60,21 @@ void VisitFriend(Walk& walk) {
   walk.Save("Back");
 }
 
+// What areas and events put on the stage, with the room behind it.
+void Guests(Walk& walk) {
+  Ref<SpineManager> stage = SpineManager::instance();
+  stage->LoadWorkSpineData("001/001/001", SpineManager::kWorkGuest);
+  stage->LoadWorkSpineData("002/001/001", SpineManager::kImportantGuest);
+  stage->LoadWorkEventSpineData("100001", "099/001/001", SpineManager::kWanderingGuest);
+  stage->SetShortCutTime(0, {});
+  walk.Open("DisplayOffBtn", "Guests");
+}
+
 void Play(Walk& walk) {
   Live(walk);
   ChooseHeroes(walk);
   VisitFriend(walk);
+  Guests(walk);
 }
 
 const Chapter room("room", Begin::New, Play);

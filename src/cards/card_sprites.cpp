@@ -10,9 +10,10 @@ Shared<Picture> LoadCardTeamIconSpriteByCardId(std::int64_t card) {
   return LoadCardTeamIconSprite(CardUtility::GetTeamID(card));
 }
 
-Shared<Picture> LoadRarityIconSprite(const DB::Card& card, std::string_view) {
+Shared<Picture> LoadRarityIconSprite(const DB::Card& card, std::string_view size) {
   const bool bloomed = CardUtility::GetRareString(&card).ends_with("+");
-  return Picture::Find(fmt::format("icons/rarity{}{}", card.rarity, bloomed ? "_bloom" : ""));
+  return Picture::Find(
+      fmt::format("icons/rarity{}{}{}", card.rarity, bloomed ? "_bloom" : "", size == "M" ? "_m" : ""));
 }
 
 }  // namespace ResourcesUiSpriteUtility

@@ -13,6 +13,8 @@ Task ShopPanel::DoAwake() { co_await NextFrame(); }
 
 Task ShopPanel::OnBusiness() { co_await NextFrame(); }
 
+void ShopPanel::onSideMenuBtnClicked(ShopType) {}
+
 void ShopPanel::OnDiamondShopBtnClicked() {}
 
 void ShopPanel::OnItemShopBtnClicked() {}

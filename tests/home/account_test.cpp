@@ -53,10 +53,17 @@ struct Account : testing::Test {
     player->ClearRoom();
   }
 
-  static void UseAnotherDevice(const std::string& name) {  // of the same person
+  // Of the same person, who has begun another park there and is back at the title.
+  static void UseAnotherDevice(const std::string& name) {
     player.reset();
     player = std::make_unique<Player>(server->url(), folder + "/" + name);
-    player->WaitForScene("TitleScene");
+    Begin();
+    Visit("TitleScene");
+  }
+
+  static void ExpectOnlyTheAccount(const std::string& id) {
+    EXPECT_EQ(APIManager::userId(), id);
+    for (auto& deck : TableManager<DB::UserDeck>::GetData()) EXPECT_EQ(std::to_string(deck.user_id), id);
   }
 
   static void Visit(const std::string& scene) {
@@ -121,14 +128,18 @@ TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
   player->Tap("OrderBtn");
   finger::Tap(player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>()[3]->GetObject());
   player->Wait(1);
-  EXPECT_EQ(player->See("Card/Accessories/HeroName")->GetBelow<Text>()->text, "ノヴァ");
+  EXPECT_TRUE(player->Sees("Card/Accessories/HeroName/Cmn_HeroName202L"));
 }
 
 TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   using namespace Utility;
   Visit("FriendScene");
   player->Tap("Main/Search");
-  player->Tap("0");  // the first row
+  player->Wait(1);
+  EXPECT_TRUE(player->CanTap("Content/0"));
+  player->Tap("Main/Follower");  // whom the search finds is chance: the next test likes the first follower
+  player->Wait(1);
+  player->Tap("Content/1");
   player->Wait(1);
   player->Tap("UserProfile(Clone)/Follow/On");
   player->Wait(1);
@@ -222,7 +233,7 @@ TEST_F(Account, TheAccountMovesToAnotherDevice) {
   player->Tap("DataMigrationCompletion(Clone)/OkBtn");
   player->Wait(2);
   Begin();
-  EXPECT_EQ(APIManager::userId(), id);
+  ExpectOnlyTheAccount(id);
 }
 
 TEST_F(Account, TheGameServiceBringsTheAccountBack) {
@@ -240,7 +251,7 @@ TEST_F(Account, TheGameServiceBringsTheAccountBack) {
   player->Tap("DataMigrationCompletion(Clone)/CloseBtn");  // left by the cross instead of OK
   player->Wait(2);
   Begin();
-  EXPECT_EQ(APIManager::userId(), id);
+  ExpectOnlyTheAccount(id);
 }
 
 TEST_F(Account, ANewPlayerRegisters) {

@@ -104,3 +104,23 @@ TEST_F(Menus, AFlickedDrumRestsOnItsNumberWithinASecond) {
   EXPECT_GT(number, 1);
   EXPECT_NEAR(drum->Get<Rect>("View/Content")->pos.y, float(number - 1) * 68, .5f);
 }
+
+TEST_F(Menus, ALaterStartShowsTheTitleWithinThreeSeconds) {
+  visit.Restart();
+  visit.WaitForScene("TitleScene");  // and rests there for a second
+  EXPECT_LT(Clock::unscaledTime - 1, 3);
+}
+
+TEST(Likes, AFriendListThatFailedIsNotShownAsEmpty) {
+  Screen::Open({1280, 720}, true);
+  Visit visit;
+  visit.Tap("LikeBtn");
+  visit.Wait(1);
+  visit.Post("demo/fail", {{"path", "friend/get_friend"}, {"rc", "60100"}});  // its popup can be closed
+  visit.Tap("Window/Friend");
+  visit.Tap("ErrorPopup(Clone)/Window/Buttons/CancelBtn");
+  visit.Wait(1);
+  ASSERT_TRUE(visit.CanTap("Window/To"));
+  EXPECT_FALSE(visit.Sees("Window/NoFriend"));
+  EXPECT_FALSE(visit.Sees("Window/ListNum"));
+}

@@ -1,12 +1,5 @@
-// Stand-ins for the bonuses at the start of a battle and for its resume file, until the decks' link bonuses are
-// written.
+// Stand-ins for the resume file, until it is written.
 #include "battle/sim/battle_manager.h"
-
-void BattleManager::InitializeLinkBonusEffect(bool) {}
-
-void BattleManager::InitializeDistressTrap() {}
-
-void BattleManager::saveLinkBonusData() { linkBonus->clear(); }
 
 void BattleManager::SaveBattleData() {}
 

@@ -87,10 +87,12 @@ Task DataMigrationSettings::OnBusiness() {
   Initialize();
 }
 
+bool DataMigrationSettings::IsCodeIssued() const { return !Password().empty(); }
+
 void DataMigrationSettings::Initialize() {
   platformCooperatedIcon->SetActive(isPlatformLinked);
-  codeIssuedIcon->SetActive(!Password().empty());
-  UICommonUtility::ShowHideButton(codeConfirm, !Password().empty());
+  codeIssuedIcon->SetActive(IsCodeIssued());
+  UICommonUtility::ShowHideButton(codeConfirm, IsCodeIssued());
 }
 
 void DataMigrationSettings::OnCodeSettingBtnClick() {

@@ -12,6 +12,14 @@ class DataMigrationSettings : public AppFw::PanelBase {
   void OnCodeSettingBtnClick();
   void OnCodeConfirmBtnClick();
 
+  // Whether the player has set a password for the code.
+  bool IsCodeIssued() const;
+
+  bool IsPlatformLinked() const { return isPlatformLinked; }
+
+  // There is no way to link one.
+  bool IsTwitterLinked() const { return false; }
+
  private:
   void Initialize();
   void OpenDataMigrationSettingPopup(bool inPlaceOfQuestion);

@@ -4,11 +4,17 @@
 #include <cmath>
 
 #include "shop/shop_data_manager.h"
+#include "ui/pop_up_manager.h"
 
-REGISTER(NameError, Component)
+REGISTER(NameError, Component, CloseBtn)
 REGISTER(DrumScroll, Component)
 
-void NameError::DateError(int) { text->text = "無効な生年月日です"; }
+void NameError::DateError(int level) {
+  popUpNum = level;
+  text->text = "無効な生年月日です";
+}
+
+void NameError::CloseBtn() { PopUpManager::ClosePopUp(popUpNum); }
 
 void NameError::WordError() { text->text = "使用できない単語が含まれています"; }
 

@@ -48,8 +48,12 @@ void MenuTopScene::EntryPurchase() {
   purchaser->EntryPurchase(products, {});
 }
 
+void MenuTopScene::HideGameObjects() {
+  for (auto& page : {MenuBaseGo, ShopBaseGo, DataMigrationGo}) page->SetActive(false);
+}
+
 void MenuTopScene::Open(Ref<Object> page, const char* title, const char* subTitle, const char* layout) {
-  for (auto& other : {MenuBaseGo, ShopBaseGo, DataMigrationGo}) other->SetActive(false);
+  HideGameObjects();
   page->SetActive(true);
   HeaderController::SetMainTiele(title);
   HeaderController::SetSubTiele(subTitle);
@@ -93,15 +97,9 @@ void MenuPanel::ChangeMenu(MenuInfo::Menu menu) {
   if (menu == MenuInfo::Menu::Shop) OnShopBtnClicked();
 }
 
-static Task WaitAnimation(Ref<Animator> animator, Callback<void()> then) {
-  co_await NextFrame();
-  co_await Until([animator] { return !animator || animator->State().time >= 1; });
-  then();
-}
-
 void MenuPanel::Leave(Callback<void()> then) {
   menuAnimation->Play("Out", 0, 0);
-  TaskManager::StartCoroutine(WaitAnimation(menuAnimation, then));
+  TaskManager::StartCoroutine(HeaderController::WaitAnimation(menuAnimation, then));
 }
 
 void MenuPanel::LeaveFor(const std::string& scene) {

@@ -15,6 +15,9 @@ class MenuTopScene : public AppFw::SceneBase {
   void OpenDataMigration();
   void OnReturnBtnClicked();
 
+  // Switches all three pages off.
+  void HideGameObjects();
+
  private:
   void Open(Ref<Object> page, const char* title, const char* subTitle, const char* layout);
   void EntryPurchase();

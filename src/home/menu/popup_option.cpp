@@ -8,8 +8,10 @@
 
 REGISTER(PopupOption, Component, SetType, OnBGMVolumeChanged, OnSEVolumeChanged, OnVoiceVolumeChanged,
          OnTextSpeedValueChanged, OnPushNotificationBtnClicked, OnBackToDefaultBtnClicked, OnOkBtnClicked,
-         OnCancelBtnClicked, PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice)
+         OnCancelBtnClicked, PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice, OnPerformanceLowBtnClicked,
+         OnPerformanceMediumBtnClicked, OnPerformanceHighBtnClicked)
 
+using Performance = GameSetting::PerformanceSetting;
 using PushFlag = GameSetting::PushNotificationFlag;
 
 namespace {
@@ -53,6 +55,7 @@ void PopupOption::Refresh() {
   ShowPercent(TextSpeedText, SettingValues.TextSpeed());
   UICommonUtility::ShowHideButton(PushNotificationOnGo, SettingValues.pushNotification == PushFlag::ON);
   UICommonUtility::ShowHideButton(PushNotificationOffGo, SettingValues.pushNotification == PushFlag::OFF);
+  SetPerformance(SettingValues.performance);
   m_textSpeed = SettingValues.TextWaitSpeed();
   RestartSample();
 }
@@ -81,6 +84,19 @@ void PopupOption::PlaySoundTestSE() { AudioManager::Play("SE_Common", "SE_Option
 void PopupOption::StopSoundTestSE() { AudioManager::Stop("SE_Common"); }
 
 void PopupOption::PlaySoundTestVoice() { AudioManager::Play("VO_CMN", "VO_CMN_003"); }
+
+void PopupOption::SetPerformance(Performance level) {
+  SettingValues.performance = level;
+  const Ref<Object> buttons[] = {PerformanceLowGo, PerformanceMediumGo, PerformanceHighGo};
+  for (Performance each : AllOf<Performance>())
+    if (buttons[int(each)]) UICommonUtility::ShowHideButton(buttons[int(each)], each == level);
+}
+
+void PopupOption::OnPerformanceLowBtnClicked() { SetPerformance(Performance::LOW); }
+
+void PopupOption::OnPerformanceMediumBtnClicked() { SetPerformance(Performance::MEDIUM); }
+
+void PopupOption::OnPerformanceHighBtnClicked() { SetPerformance(Performance::HIGH); }
 
 // ---- others ---------------------------------------------------------------------------------------------------------
 void PopupOption::OnPushNotificationBtnClicked(bool on) {
@@ -133,10 +149,11 @@ void PopupOption::OnUpdate() {
 
 // ---- the end --------------------------------------------------------------------------------------------------------
 void PopupOption::OnBackToDefaultBtnClicked() {
-  if (optionType == OptionType::SOUND)
-    SettingValues.SoundBackToDefault();
-  else
-    SettingValues.OthersBackToDefault();
+  switch (optionType) {
+    case OptionType::SOUND: SettingValues.SoundBackToDefault(); break;
+    case OptionType::PREFERENCE: SettingValues.PreferenceBackToDefault(); break;
+    case OptionType::OTHERS: SettingValues.OthersBackToDefault(); break;
+  }
   Refresh();
 }
 

@@ -6,10 +6,10 @@
 // follows the sliders at once.
 class PopupOption : public Component {
  public:
-  MEMBER_ENUM(OptionType, SOUND, OTHERS)
+  MEMBER_ENUM(OptionType, SOUND, PREFERENCE, OTHERS)
   FIELDS(SoundGo, OthersGo, SoundBtnGo, OthersBtnGo, BGMText, SEText, VoiceText, TextSpeedText, BGMSlider, SESlider,
          VoiceSlider, TextSpeedSlider, PushNotificationOnGo, PushNotificationOffGo, cancelBtn, SampleText, minTextSpeed,
-         DefaultTextSpeed, MaxTextSpeed)
+         DefaultTextSpeed, MaxTextSpeed, PerformanceLowGo, PerformanceMediumGo, PerformanceHighGo)
 
   // Right after it was opened.
   void Initialize(Callback<void()> ok = {}, Callback<void()> cancel = {});
@@ -20,6 +20,11 @@ class PopupOption : public Component {
   void OnVoiceVolumeChanged();
   void OnTextSpeedValueChanged();
   void OnPushNotificationBtnClicked(bool on);
+
+  // The page PREFERENCE has no tab: nothing in the game reads its setting.
+  void OnPerformanceLowBtnClicked();
+  void OnPerformanceMediumBtnClicked();
+  void OnPerformanceHighBtnClicked();
 
   // Of this page.
   void OnBackToDefaultBtnClicked();
@@ -35,6 +40,7 @@ class PopupOption : public Component {
 
  private:
   void Refresh();
+  void SetPerformance(GameSetting::PerformanceSetting level);
   void SetTextSpeed();
   void RestartSample();
 
@@ -42,6 +48,7 @@ class PopupOption : public Component {
   Ref<Text> BGMText, SEText, VoiceText, TextSpeedText;
   Ref<ImageSlider> BGMSlider, SESlider, VoiceSlider, TextSpeedSlider;
   Ref<Object> PushNotificationOnGo, PushNotificationOffGo;
+  Ref<Object> PerformanceLowGo, PerformanceMediumGo, PerformanceHighGo;  // may be absent
   Ref<Button> cancelBtn;
   Ref<Text> SampleText;
   float minTextSpeed = .2f, DefaultTextSpeed = .086f, MaxTextSpeed = .02f;  // seconds a character at 1 %, 50 % and 99 %

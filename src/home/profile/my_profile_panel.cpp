@@ -18,7 +18,7 @@
 #include "net/table_manager.h"
 
 REGISTER(MyProfileScene, AppFw::SceneBase)
-REGISTER(MyProfilePanel, AppFw::PanelBase, UserStatusBtnClicked, PlayerStatusBtnClicked)
+REGISTER(MyProfilePanel, AppFw::PanelBase, UserStatusBtnClicked, PlayerStatusBtnClicked, SendEditData)
 
 using PopUpType = PopUpManager::PopUpType;
 using namespace Utility;
@@ -178,6 +178,14 @@ void MyProfilePanel::SendEdit(const char* field, std::string DB::UserProfile::* 
          PopUpManager::ClosePopUp(0);
        }},
       {}, {{field, pending}}));
+}
+
+void MyProfilePanel::SendEditData() {
+  StartTask(APIManager::Get("my_profile/edit", {}, {},
+                            {{"user_name", nameText->text},
+                             {"comment", commentText->text},
+                             {"last_name", heroLastNameText->text},
+                             {"first_name", heroNameText->text}}));
 }
 
 // ---- the favourite card ---------------------------------------------------------------------------------------------

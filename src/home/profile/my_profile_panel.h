@@ -30,6 +30,9 @@ class MyProfilePanel : public AppFw::PanelBase {
   void OnClickCardDetailPopup();
   void EditFavoriteCard();
 
+  // Sends all four texts as they are shown, in one request.
+  void SendEditData();
+
  private:
   void ChangeTab(Status);
   void SetUserStatus();

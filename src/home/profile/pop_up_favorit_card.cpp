@@ -22,7 +22,7 @@ void PopUpFavoritCard::Open(Callback<void(std::int64_t, bool)> chosen) {
     SetUserCardList();
     init = true;
   }
-  StartTask(ScrollToTop());
+  StartTask(CheckPoppUp());
 }
 
 void PopUpFavoritCard::ShowCurrent(std::int64_t cardId, bool bloom) {
@@ -55,6 +55,17 @@ void PopUpFavoritCard::SetUserCardList() {
 Task PopUpFavoritCard::ScrollToTop() {
   co_await NextFrame();  // the cards have their places then
   GetObject().GetBelow<ScrollView>()->SetPosition({0, 1});
+}
+
+bool PopUpFavoritCard::IsEnd(Ref<Animator> animator, std::string_view state) {
+  return !animator || animator->State().name != state || animator->State().time >= 1;
+}
+
+Task PopUpFavoritCard::CheckPoppUp() {
+  const Ref<Animator> entrance = GetObject().GetAbove<PopUpBase>()->GetObject().GetAbove<Animator>();
+  do {
+    co_await ScrollToTop();
+  } while (!IsEnd(entrance, "In"));
 }
 
 void PopUpFavoritCard::OnOrderBtnClick() {

@@ -18,6 +18,13 @@ class PopUpFavoritCard : public Component {
  private:
   void SetUserCardList();
   Task ScrollToTop();
+
+  // Holds the list at its top while the popup comes in.
+  Task CheckPoppUp();
+
+  // Whether that state has ended, or is not the present one.
+  static bool IsEnd(Ref<Animator> animator, std::string_view state);
+
   void OnCardIconClick(std::int64_t card, bool bloom);
   Ref<Object> titleCardSelect, titleCardChange, titleMyFavoriteHero;  // other lists share the template
   Ref<Object> orderAscText, orderDescText;

@@ -8,6 +8,7 @@ REGISTER(PopUpUserNameEdit, Component, InputCheckName, OnOkBtnClick)
 REGISTER(PopUpHeroineLastNameEdit, PopUpUserNameEdit)
 REGISTER(PopUpHeroineNameEdit, PopUpUserNameEdit)
 REGISTER(PopUpCommentEdit, Component)
+REGISTER(PopUpEdit, Component, OkBtnClicked, CloseBtnClicked)
 
 static void Show(Ref<InputField> field, std::string text) {
   field->text = std::move(text);
@@ -53,3 +54,23 @@ void PopUpCommentEdit::callback_InputFieldChanged(const std::string& typed) {
   if (line != commentText->text) Show(commentText, line);
   action(line);
 }
+
+void PopUpEdit::Open(std::string text, Callback<void(const std::string&)> ok) {
+  defText = std::move(text);
+  okEditAction = std::move(ok);
+  if (!editText) editText = GetObject().GetBelow<InputField>(WithHidden);
+  if (Ref<Object> okObject = Child("OkBtn")) {
+    auto& clicked = okObject->GetBelow<Button>(WithHidden)->clicked;
+    clicked.Remove({this, &PopUpEdit::Close});  // once, however often it opens
+    clicked.Add({this, &PopUpEdit::Close});
+  }
+  GetObject().SetActive(true);
+  if (editText) Show(editText, defText);
+}
+
+void PopUpEdit::Close() {
+  okEditAction(editText ? editText->text : defText);
+  CloseBtnClicked();
+}
+
+void PopUpEdit::CloseBtnClicked() { GetObject().SetActive(false); }

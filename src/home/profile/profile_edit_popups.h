@@ -65,3 +65,24 @@ class PopUpCommentEdit : public Component {
   Ref<InputField> commentText;
   Callback<void(const std::string&)> action;
 };
+
+// A window with one field, for any text; whoever places it shows it with Open.
+class PopUpEdit : public Component {
+ public:
+  FIELDS(editText)
+
+  void Open(std::string text, Callback<void(const std::string&)> ok);
+
+  // Hands the text over and hides the window; so does the OK button.
+  void Close();
+
+  void OkBtnClicked() { Close(); }
+
+  // Only hides it.
+  void CloseBtnClicked();
+
+ private:
+  Ref<InputField> editText;  // none: the first one below
+  Callback<void(const std::string&)> okEditAction;
+  std::string defText;
+};

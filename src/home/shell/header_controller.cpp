@@ -316,7 +316,14 @@ void HeaderController::AddButtonEvent(Callback<void()> back, bool isStackEscape)
   UnityAndroid::StackEscapeCallback(back);
 }
 
+Task HeaderController::WaitAnimation(Ref<Animator> animator, Callback<void()> then) {
+  co_await NextFrame();
+  co_await Until([animator] { return !animator || animator->State().time >= 1; });
+  then();
+}
+
 void HeaderController::OnclickShop(std::string name) {
+  btnName = name;
   auto& menu = SceneInfoManager::GetSceneInfo<MenuInfo>();
   menu.Init();
   menu.SetMenu(MenuInfo::Menu::Shop);
@@ -346,7 +353,8 @@ Task HeaderController::EnterShop() {
   SwitchAll(titleBaseList, int(TitleBaseType::ShopScene));
 }
 
-void HeaderController::OnclickBpPopup(std::string) {
+void HeaderController::OnclickBpPopup(std::string name) {
+  btnName = std::move(name);
   auto popup = PopUpManager::OpenPopUp<PopupBpRecovery>(PopUpManager::PopUpType::BpRecovery, {},
                                                         {this, [] {
                                                            if (auto open = Find<PopupBpRecovery>())

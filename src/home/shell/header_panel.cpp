@@ -55,5 +55,9 @@ void HeaderPanel::Back(bool home) {
   auto& visited = Visited();
   const std::string before = !home && visited.size() > 1 ? visited[visited.size() - 2] : "";
   if (!home && !visited.empty()) visited.pop_back();
-  AppSceneManager::ChangeScene(IsOneOf(waysBack, before) ? before : ClassName<MyRoomScene>(), false);
+  SceneChange(before);
+}
+
+void HeaderPanel::SceneChange(const std::string& name) {
+  AppSceneManager::ChangeScene(IsOneOf(waysBack, name) ? name : ClassName<MyRoomScene>(), false);
 }

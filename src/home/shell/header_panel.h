@@ -16,6 +16,9 @@ class HeaderPanel : public AppFw::PanelBase {
   Task DoAwake() override;
   Task OnBusiness() override;
 
+  // To that scene, if a way back may lead there; else home.
+  void SceneChange(const std::string& name);
+
  private:
   void SetBackButtonEvent();
   void Back(bool home);

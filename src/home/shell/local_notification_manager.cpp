@@ -19,19 +19,33 @@ constexpr const char* kChannel = "lumeto_android_channel";
 void CancelScheduled() {
   const std::string id = Prefs().Text(kScheduled);
   if (id.empty()) return;
-  Phone::CancelNotification(std::atoi(id.c_str()));
+  Utility::LocalNotificationUtil::CancelNotification(id);
   Prefs().Set(kScheduled, "");
   Prefs().Save();
 }
 
 void Schedule(TimeSpan untilFull) {
-  // The game's clock is Japan's, the phone's is UTC.
-  const DateTime fire = (TimeInfo::NowData() + untilFull) - TimeSpan::OfSeconds(9 * 3600);
-  Prefs().Set(kScheduled, std::to_string(Phone::Notify(fire, kChannel, "BPが全回復しました！", "")));
+  using namespace Utility::LocalNotificationUtil;
+  Prefs().Set(kScheduled, RegistNotification(NotificationType::BpRecovered, untilFull.TotalSeconds() / 60,
+                                             Prefs().Text(kScheduled)));
   Prefs().Save();
   Log::Debug("ローカルプッシュ通知を送りました");
 }
 }  // namespace
+
+namespace Utility::LocalNotificationUtil {
+std::string RegistNotification(NotificationType type, double afterMin, const std::string& identifier) {
+  if (type != NotificationType::BpRecovered) return "";
+  CancelNotification(identifier);
+  // The game's clock is Japan's, the phone's is UTC.
+  const DateTime fire = TimeInfo::NowData() + TimeSpan::OfSeconds(afterMin * 60 - 9 * 3600);
+  return std::to_string(Phone::Notify(fire, kChannel, "BPが全回復しました！", ""));
+}
+
+void CancelNotification(const std::string& identifier) {
+  if (!identifier.empty()) Phone::CancelNotification(std::atoi(identifier.c_str()));
+}
+}  // namespace Utility::LocalNotificationUtil
 
 void LocalNotificationManager::Init() {
   Loop::paused.Add({this, &LocalNotificationManager::LocalNotificationPush});
@@ -42,10 +56,7 @@ void LocalNotificationManager::LocalNotificationPush(bool away) {
   if (GameSetting::instance().GameSettingValues.pushNotification == GameSetting::PushNotificationFlag::ON) {
     auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
     if (!user || TableManager<DB::RankUserTable>::GetData().empty()) return;
-    if (away && user->GetBP() < user->GetMaxBP()) {
-      CancelScheduled();
-      return Schedule(user->GetBpRecoveryNotificationTimeSpan());
-    }
+    if (away && user->GetBP() < user->GetMaxBP()) return Schedule(user->GetBpRecoveryNotificationTimeSpan());
   }
   CancelScheduled();
 }
@@ -87,6 +98,11 @@ void UnityAndroidAchievement::Enable() { enabled_ = true; }
 void UnityAndroidAchievement::Disable() { enabled_ = false; }
 
 bool UnityAndroidAchievement::CanSocial() const { return enabled_ && Phone::IsAndroid() && Games::SignedIn(); }
+
+bool UnityAndroidAchievement::ShowAchievement() {
+  if (CanSocial()) Games::ShowAchievements();
+  return CanSocial();
+}
 
 void UnityAndroidAchievement::ExecuteAchievementUserRank() {
   if (CanSocial()) Unlock("player_rank_", kPlayerRanks, Utility::ClientAPI::GetRank());

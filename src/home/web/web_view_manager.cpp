@@ -31,21 +31,23 @@ Task WebViewManager::WaitOpenWebView() {
   if (!session.empty() && m_filePath.starts_with(Network::NetworkConfig::GetURL() + "/"))
     webView->SetHeader("APPSESSID", session);
   webView->Load(m_filePath);
-  CalcurateScreenSpaceRect();
+  CalcurateScreenSpaceRect(recttrans);
   webView->SetVisible(true);
 }
 
-void WebViewManager::CalcurateScreenSpaceRect() {
+WebViewManager::ScreenRect WebViewManager::CalcurateScreenSpaceRect(Ref<Rect> place) {
+  recttrans = place;
   screen_ = Screen::Size();
   const Vec2 size = recttrans->Size(), pivot = recttrans->at.pivot;
   const Vec3 topLeft = recttrans->ToScreen({-pivot.x * size.x, (1 - pivot.y) * size.y}),
              bottomRight = recttrans->ToScreen({(1 - pivot.x) * size.x, -pivot.y * size.y});
   webView->SetMargins(int(topLeft.x), screen_.y - int(topLeft.y), screen_.x - int(bottomRight.x), int(bottomRight.y));
+  return {topLeft.x, bottomRight.y, bottomRight.x - topLeft.x, topLeft.y - bottomRight.y};
 }
 
 void WebViewManager::OnLateUpdate() {
   if (!webView || !screen_.x) return;
-  if (recttrans && screen_ != Screen::Size()) CalcurateScreenSpaceRect();  // a window may change its shape
+  if (recttrans && screen_ != Screen::Size()) CalcurateScreenSpaceRect(recttrans);  // a window may change its shape
   // Pages lie over everything: one must not hide the buttons of a failure.
   webView->SetVisible(!ErrorPopUpManager::IsOpenPopup());
 }

@@ -37,6 +37,9 @@ Task MyRoomScene::DoAwake() {
     params.push_back({"target_user_id", room.FreiendId});
     for (auto& child : usuallyCanvas->Children()) child->SetActive(false);
     visitCanvas->SetActive(true);
+  } else {
+    // It empties the stack of the back key, so it comes before the login cards push theirs.
+    HeaderController::instance()->AddButtonEvent({this, [] { AskForTitle(); }});
   }
 
   MissionNotice::SetEnableNotice(false);
@@ -55,8 +58,6 @@ Task MyRoomScene::DoAwake() {
 
 void MyRoomScene::OnRoomData(std::optional<API::MyRoomResponse> reply) {
   if (!reply) return;
-  // Before anything is opened: this empties the stack of the back key.
-  if (!visitCanvas->Active()) HeaderController::instance()->AddButtonEvent({this, [] { AskForTitle(); }});
   ShowCount(infoNotification, 0);
   ShowCount(presentNotification, reply->present_count);
   ShowCount(missionNotification, APIManager::missionResult->comp_count);

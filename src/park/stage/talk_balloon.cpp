@@ -9,7 +9,7 @@ REGISTER(Common::TalkBalloon, Component)
 namespace Common {
 namespace {
 constexpr float kLetterSeconds = .07f, kReadingSeconds = 3, kFadeSeconds = .18f;
-constexpr float kHeadroom = 2.2f;  // what the balloon and the header need above the anchor, in stage units
+constexpr float kHeadroom = 2;  // what the balloon and the header need above the anchor, in stage units
 }  // namespace
 
 void TalkBalloon::Open(Vec3 anchor, Direction speaker, SerifType style, const std::string& line,

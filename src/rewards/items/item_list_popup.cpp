@@ -18,7 +18,10 @@ void ItemListPopUp::SetItemList(ListType type, Callback<void()> used) {
 }
 
 void ItemListPopUp::ResetItemList() {
+  Ref<ScrollView> view = layout->Get<LayoutScroll>()->View();
+  const Vec2 place = view->Position();
   Fill();
+  view->SetPosition(place);
   if (listType == ListType::Ticket) action();
 }
 

@@ -27,8 +27,13 @@ using Tab = MissionInfo::Tab;
 
 namespace {
 void ShowSubTitle(Tab tab) {
-  static constexpr const char* kNames[] = {"", "デイリー", "ノーマル", "イベント", "ウィークリー"};
-  HeaderController::SetSubTiele(fmt::format("{}ミッションをクリアすると報酬をゲットできます", kNames[int(tab)]));
+  static constexpr const char* kSubTitles[] = {
+      "デイリーミッションをクリアすると報酬をゲットできます",
+      "ノーマルミッションをクリアすると報酬をゲットできます",
+      "イベントミッションをクリアすると報酬をゲットできます",
+      "ウィークリーミッションをクリアすると報酬をゲットできます",
+  };
+  HeaderController::SetSubTiele(kSubTitles[int(tab) - 1]);
 }
 
 bool CameFromEvent() {
@@ -45,10 +50,7 @@ bool HasBeginnerMissions() {
 }
 }  // namespace
 
-Task MissionScene::DoAwake() {
-  co_await NextFrame();
-  MiniTutorial::OpenOnce("Mission", MiniTutorial::MiniTutorialType::Mission);
-}
+Task MissionScene::DoAwake() { co_await NextFrame(); }
 
 void MissionScene::DoStart() { MyRoomAudio::PlayMyRoomBgm(); }
 
@@ -61,6 +63,8 @@ Task MissionPanel::DoAwake() {
   header->AddButtonEvent({this, &MissionPanel::OnBack});
   infoBtn->clicked.Set({header, [header] { header->OnInfoBtn(int(MiniTutorial::MiniTutorialType::Mission)); }});
   co_await NextFrame();
+  // Only now: the help must lie above the page on the stack of the back key.
+  MiniTutorial::OpenOnce("Mission", MiniTutorial::MiniTutorialType::Mission);
 }
 
 Task MissionPanel::OnBusiness() {

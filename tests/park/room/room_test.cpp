@@ -1,7 +1,10 @@
 // The home screen as a player uses it.
 #include <gtest/gtest.h>
 
+#include "app/common_utility.h"
 #include "app/unity_android.h"
+#include "battle/sim/battle_save_data.h"
+#include "battle/sim/quest/quest_data_manager.h"
 #include "net/records/player.h"
 #include "park/room/decoration_manager.h"
 #include "park/room/fade_color.h"
@@ -121,6 +124,15 @@ TEST_F(Room, AFriendsRoomIsLookedAtAndLikedOnceADay) {
   WaitToTap("Group/Menu");
   VisitFriend();
   EXPECT_TRUE(visit.Sees("LikeSendBtn/Off"));
+}
+
+TEST_F(Room, ASavedBattleIsTakenUpAtTheNextStart) {
+  BattleSaveData save;
+  save.QuestID = 119001;
+  ASSERT_TRUE(CommonUtility::SaveData("BattleSave", save));
+  visit.Restart();
+  visit.EnterRoom();
+  visit.WaitFor("the saved quest", [] { return QuestDataManager::instance().CurrentStageInst == 119001; });
 }
 
 TEST_F(Room, PiecesAreFoundByCategoryAndCountedByWhereTheyAre) {

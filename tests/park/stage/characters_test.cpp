@@ -5,6 +5,7 @@
 #include <set>
 
 #include "net/own_rows.h"
+#include "net/records/cards.h"
 #include "net/records/park.h"
 #include "net/records/player.h"
 #include "park/area/dev_json_manager.h"
@@ -142,15 +143,15 @@ TEST_F(Characters, DroppedOnAnotherBothFallGetUpAndGoOn) {
       6);
 }
 
-TEST_F(Characters, PickingUpASpeakerEndsTheTalkForBoth) {
-  WaitFor(
-      "a talk of two",
-      [this] {
-        return visit.Sees("Balloon(Clone)") && std::ranges::any_of(SpineManager::UnitList(), [](auto& hero) {
-                 return hero->ActionState == Action::MiniWait;
-               });
-      },
-      240);
+TEST_F(Characters, PickingUpAPartnerEndsTheTalkForBoth) {
+  auto doing = [](Action action) {
+    return std::ranges::count(SpineManager::UnitList(), action, &MyRoomUnit::ActionState);
+  };
+  // With a second pair or a greeting under way, the balloon might be theirs.
+  auto onePairTalks = [this, doing] {
+    return visit.Sees("Balloon(Clone)") && doing(Action::MiniWait) == 1 && doing(Action::MiniStartAdv) == 0;
+  };
+  WaitFor("a talk of two", onePairTalks, 300);
   Ref<MyRoomUnit> called = *std::ranges::find(SpineManager::UnitList(), Action::MiniWait, &MyRoomUnit::ActionState);
   called->ActionState = Action::Hold;
   called->StartTask(called->Hold(), "Hold");
@@ -178,6 +179,38 @@ TEST_F(Characters, AChairTakesOneHeroAndIsFreeAgainHoweverThatOneLeaves) {
     EXPECT_FALSE(chair->isDecoAnimationPlaying);
     EXPECT_TRUE(chair->Get<Obstacle>()->Enabled());
   }
+}
+
+TEST_F(Characters, AScriptedLineIsTypedOutInItsStyleAndGoes) {
+  LineUp();
+  MiniAdvInfo line;
+  line.ServeAnimation = Action::Joy;
+  line.SerifType = Common::SerifType::Shout;
+  line.ServeText = "やったね！";
+  Hero(2)->StartTask(Hero(2)->ShowText(line));
+  EXPECT_EQ(MotionOf(Hero(2)), "joy");
+  EXPECT_TRUE(visit.Sees("Left/Shout") && !visit.Sees("Left/Normal") && !visit.Sees("Left/Cmn_VoiceBtn01"));
+  finger::Frame(12);
+  EXPECT_EQ(visit.See("Balloon(Clone)/Left/Text")->Get<Text>()->visible, 3);
+  visit.Wait(3.5);
+  EXPECT_FALSE(visit.Sees("Balloon(Clone)"));
+}
+
+TEST_F(Characters, TheBonusCharacterOfAnEventIsNamedByItsIdAndCarriesItsIcon) {
+  Ref<MyRoomUnit> bonus;
+  Stage()->LoadWorkEventSpineData("100001", "099/001/001", SpineManager::kWanderingGuest,
+                                  {anyone, [&bonus](Ref<MyRoomUnit> made) { bonus = made; }});
+  WaitFor("the character", [&bonus] { return bool(bonus); });
+  EXPECT_TRUE(visit.Sees("100001099/AreaBonusBalloonSpineIcon(Clone)"));
+  bonus->SetActiveBalloonIconObject(false);
+  EXPECT_FALSE(visit.Sees("AreaBonusBalloonSpineIcon(Clone)"));
+}
+
+TEST_F(Characters, AFigureThatNeverArrivesDoesNotHoldUpTheOthers) {
+  TableManager<DB::Dress>::Get(2031001)->spine_id = "203_Z999";
+  TaskHandle load = Stage()->StartTask(Stage()->LoadSpineData());
+  WaitFor("the heroes", [&load] { return !load.Running(); });
+  EXPECT_EQ(SpineManager::UnitList().size(), 4u);
 }
 
 TEST_F(Characters, AnAreaGetsItsHeroesGuestsAndGiftAndSkipsWhoDoesNotExist) {

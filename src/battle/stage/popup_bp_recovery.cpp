@@ -1,0 +1,195 @@
+#include "battle/stage/popup_bp_recovery.h"
+#include <fmt/format.h>
+#include "app/task_manager.h"
+#include "assets/asset_bundle_manager.h"
+#include "assets/audio_manager.h"
+#include "battle/stage/prepare_battle_scene.h"
+#include "battle/stage/stage_data_manager.h"
+#include "home/shell/header_controller.h"
+#include "net/api_manager.h"
+#include "net/error_popup_panel.h"
+#include "net/item_manager.h"
+#include "net/models.h"
+#include "net/records/items.h"
+#include "net/table_manager.h"
+#include "shop/shop_panel.h"
+#include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
+
+REGISTER(BpRecover, void)
+REGISTER(PopupBpRecovery, Component, OnPlusBtnClicked, OnMinusBtnClicked, OnCancelBtnClicked, OnShopBtnClicked)
+REGISTER(StageBpRecoverPopupUI, PopupBpRecovery)
+REGISTER(BpUseResultUI, Component, OnCloseBtnClicked)
+REGISTER(PopupBpRecoveryResult, BpUseResultUI)
+
+using PopUpType = PopUpManager::PopUpType;
+
+namespace {
+constexpr int RecoveryItem = Utility::ItemManager::BpRecovery;
+
+int Held() { return Utility::ItemManager::GetNum(Utility::Const::ItemType::ITEM, RecoveryItem); }
+
+int Bp() { return StageDataManager::instance().GetBp(); }
+
+void ShowWithFrame(Object& content) {
+  content.SetActive(true);
+  content.GetAbove<PopupUIBase>()->Show();
+}
+
+// The frame is a level of the popup manager, which keeps count, or a screen's own popup panel.
+void CloseFrame(Object& content, Callback<void()> done) {
+  if (const Ref<PopUpBase> level = content.GetAbove<PopUpBase>()) {
+    level->ClosePopUp(done);
+    return;
+  }
+  content.SetActive(false);
+  content.GetAbove<PopupUIBase>()->OnCloseBtnClicked();
+  done();
+}
+}  // namespace
+
+void PopupBpRecovery::Open(BpRecoverTyoe mode, int needed, Callback<void()> finished) {
+  const auto use = [] { Find<PopupBpRecovery>()->OnOkBtnClicked(); };
+  PopUpManager::OpenPopUp<PopupBpRecovery>(PopUpType::BpRecovery, {}, use)->Initialize(mode, needed, finished);
+}
+
+void PopupBpRecovery::Initialize(BpRecoverTyoe mode, int needed, Callback<void()> finished) {
+  ShowWithFrame(GetObject());
+  onRecoverFinCallback = finished;
+  type = mode;
+  userNum = 1;
+  needBp = needed;
+  bpRecoverAmount = 0;
+  if (const DB::Item* item = TableManager<DB::Item>::Get(RecoveryItem)) {
+    bpRecoverAmount = Json::Read<BpRecover>(item->value).value_or(BpRecover{}).amount;
+    ItemNameText->text = item->name;
+    AssetBundleManager::GetItemSTexture(item->image_id, ItemImage);
+  }
+  BattlePreparationGo->SetActive(mode == BpRecoverTyoe::BP_RECOVER);
+  ItemListGo->SetActive(mode == BpRecoverTyoe::USE);
+  ShopGo->SetActive(Held() == 0);
+  Refresh();
+
+  // Like the warning and the plus button it leaves room for one item more than is chosen.
+  const bool usable = Held() > 0 && !IsOverFlow(userNum + 1);
+  UICommonUtility::ShowHideButton(OkBtnGo, usable);
+  OkBtnGo->Get<Button>()->interactable = usable;
+}
+
+bool PopupBpRecovery::IsOverFlow(int items) const { return Bp() + items * bpRecoverAmount > DB::Model::User::BP_LIMIT; }
+
+void PopupBpRecovery::Refresh() {
+  const int held = Held();
+  const bool enough = held >= userNum;
+  const int gain = userNum * bpRecoverAmount;
+  const int after = enough ? Bp() + gain : Bp();
+  const int most = StageDataManager::instance().GetMaxBp();
+
+  if (type == BpRecoverTyoe::USE) {
+    ItemListGo->Get<Text>("NumText")->text = fmt::format("{}/{}", after, most);
+  } else {
+    BattlePreparationGo->Get<Text>("NecessaryBp/Text")->text = std::to_string(needBp);
+    BattlePreparationGo->Get<Text>("Bp/NumText")->text =
+        Bp() < needBp ? fmt::format("<color=#fa2539>{}</color>/{}", after, most) : fmt::format("{}/{}", after, most);
+  }
+  DetailText->text = fmt::format("下記アイテムを使用して\nBPを<color=#00a0e9>{}</color>回復しますか？", gain);
+  CostNumText->text = std::to_string(userNum);
+  OverflowErrorGo->SetActive(held > 0 && IsOverFlow(userNum + 1));
+  HoldNumText->GetObject().SetActive(enough);
+  HoldNumText->text = fmt::format("{} → <color=#00a0e9>{}</color>", held, held - userNum);
+  NotEnoughText->GetObject().SetActive(!enough);
+  UICommonUtility::ShowHideButton(PlusGo, userNum < held && !IsOverFlow(userNum + 1));
+  UICommonUtility::ShowHideButton(MinusGo, userNum > 1);
+}
+
+void PopupBpRecovery::OnPlusBtnClicked() {
+  if (userNum >= Held() || IsOverFlow(userNum + 1)) return;
+  ++userNum;
+  Refresh();
+}
+
+void PopupBpRecovery::OnMinusBtnClicked() {
+  if (userNum == 1) return;
+  --userNum;
+  Refresh();
+}
+
+void PopupBpRecovery::OnOkBtnClicked() {
+  if (request.Running()) return;
+  const int before = Bp();
+  const int after = before + userNum * bpRecoverAmount;
+  request = TaskManager::StartCoroutine(
+      APIManager::Get("item/use", {this, [this, before, after] { onUseItemSuccessful(before, after); }},
+                      {this, &PopupBpRecovery::onUseItemFailure}, {{"item_id", RecoveryItem}, {"amount", userNum}}));
+}
+
+void PopupBpRecovery::onUseItemSuccessful(int before, int after) {
+  const Callback<void()> byBackKey{anyone, [finished = onRecoverFinCallback] {
+                                     PopUpManager::CloseAllPopUp();
+                                     finished();
+                                   }};
+  // The player may have closed this one while the request ran.
+  const Ref<PopUpBase> level = GetObject().GetAbove<PopUpBase>();
+  const auto result = level && level->bOpen
+                          ? PopUpManager::SwitchPopUp<PopupBpRecoveryResult>(PopUpType::BpRecoveryResult, byBackKey)
+                          : PopUpManager::OpenPopUp<PopupBpRecoveryResult>(PopUpType::BpRecoveryResult, byBackKey);
+  result->Initialize(before, after, onRecoverFinCallback);
+}
+
+void PopupBpRecovery::OnCancelBtnClicked() { CloseFrame(GetObject(), onRecoverFinCallback); }
+
+void PopupBpRecovery::OnShopBtnClicked() {
+  AudioManager::Play("SE_Common", "SE_00CMN_0005_Button");
+  PopUpManager::CloseAllPopUp();
+  HeaderController::instance()->OnclickShop("Bp");
+}
+
+// ---- inside the battle top scene ------------------------------------------------------------------------------------
+void StageBpRecoverPopupUI::OnCancelBtnClicked() {
+  TaskManager::StartCoroutine(PopupUIBase::HideContent(GetObject().GetAbove<PopupUIBase>(), GetObject()));
+  onRecoverFinCallback();
+}
+
+void StageBpRecoverPopupUI::OnShopBtnClicked() {
+  HeaderController::instance()->AddButtonEvent({this, &StageBpRecoverPopupUI::onShopCloseBtnClicked});
+  DeckSelectGo->SetActive(false);
+  CloseFrame(GetObject(), {});
+  ShopPanel->onSideMenuBtnClicked(ShopType::ITEM_SHOP);
+  ShopPanel->Show();
+}
+
+void StageBpRecoverPopupUI::onShopCloseBtnClicked() {
+  DeckSelectGo->SetActive(true);
+  ShopPanel->Hide();
+  const Ref<HeaderController> header = HeaderController::instance();
+  const Ref<PrepareBattleScene> scene = GetObject().GetAbove<PrepareBattleScene>();
+  header->AddButtonEvent({scene, [scene] { scene->OnReturnBtnClicked(); }});
+  TaskManager::StartCoroutine(header->SetTitleUI("PrepareBattleScene"));
+}
+
+void StageBpRecoverPopupUI::onUseItemFailure() {
+  errorPopupPanel->Initialize("そのアイテムは現在使用できません", "エラー", ErrorPopupPanel::PopupBaseType::TYPE_1,
+                              {{ErrorPopupPanel::ErrorBtnType::CLOSE_BTN_2, {}}});
+}
+
+// ---- results --------------------------------------------------------------------------------------------------------
+void BpUseResultUI::Initialize(int from, int to, Callback<void()> finished) {
+  ShowWithFrame(GetObject());
+  onRecoverFinCallback = finished;
+  HoldNumText->text = fmt::format("　{} → {}", from, to);
+}
+
+void BpUseResultUI::OnCloseBtnClicked() { CloseFrame(GetObject(), onRecoverFinCallback); }
+
+void PopupBpRecoveryResult::Initialize(int from, int to, Callback<void()> finished) {
+  BpUseResultUI::Initialize(from, to, finished);
+  HoldNumText->text = fmt::format("　{} → <color=#00a0e9>{}</color>", from, to);
+  const Ref<PopUpBase> level = GetObject().GetAbove<PopUpBase>();
+  if (level && level->outRangeButton)
+    level->outRangeButton->clicked.Set({this, &PopupBpRecoveryResult::OnCloseBtnClicked});
+}
+
+void PopupBpRecoveryResult::OnCloseBtnClicked() {
+  BpUseResultUI::OnCloseBtnClicked();
+  PopUpManager::CloseAllPopUp();
+}

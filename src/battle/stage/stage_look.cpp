@@ -1,0 +1,79 @@
+#include "battle/stage/stage_look.h"
+#include <fmt/format.h>
+#include "battle/stage/stage_data_manager.h"
+#include "net/models.h"
+#include "net/records/events.h"
+#include "net/table_manager.h"
+#include "ui/ui_common_utility.h"
+
+namespace ClientAPI = Utility::ClientAPI;
+
+namespace {
+std::string Lower(std::string text) {
+  for (char& c : text)
+    if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+  return text;
+}
+
+void onShadowCharacterCreated(Ref<Object> character, Ref<Image> shadow) {
+  if (const Ref<Object> face = character->Child("Face")) face->SetActive(false);
+  const Ref<Object> clothing = character->Child("Clothing");
+  if (!clothing) return;
+  for (const auto& part : clothing->AllBelow<Image>(WithHidden)) {
+    part->colour = shadow->colour;
+    part->material = shadow->material;
+  }
+}
+}  // namespace
+
+namespace StageLook {
+void ShowDifficulty(Ref<Object> icons, const DB::Model::Quest& quest) {
+  const std::string word = Lower(StageDataManager::instance().GetDifficultyText(quest));
+  for (const auto& icon : icons->Children()) icon->SetActive(Lower(icon->name).find(word) != std::string::npos);
+}
+
+const char* DifficultyColour(int difficulty) {
+  switch (difficulty) {
+    case QuestDifficulty::Easy: return "#8ceec0";
+    case QuestDifficulty::Normal: return "#b3f7fd";
+    case QuestDifficulty::Hard: return "#ffbebe";
+    default: return "";
+  }
+}
+
+void ShowTitle(Ref<Object> variants, const std::string& filter, const DB::Model::Quest& quest) {
+  UICommonUtility::ShowHideChildGo(variants, filter);
+  for (const auto& variant : variants->Children()) variant->GetBelow<Text>(WithHidden)->text = quest.name;
+}
+
+void ShowBoostIcon(const std::vector<Ref<Object>>& icons, ClientAPI::BoostType boost) {
+  for (std::size_t i = 0; i < icons.size(); ++i) icons[i]->SetActive(int(i) + 1 == int(boost));
+}
+
+void ShowBossStand(const std::string& bossStand, Ref<Image> figure, Ref<Image> shadow) {
+  for (const Ref<Image> place : {figure, shadow})
+    for (const auto& earlier : place->GetObject().Children()) Destroy(earlier);
+  if (bossStand.empty()) return;
+  UICommonUtility::ShowSpecialBossStand(
+      bossStand, shadow, {shadow, [shadow](Ref<Object> character) { onShadowCharacterCreated(character, shadow); }});
+  UICommonUtility::ShowSpecialBossStand(bossStand, figure);
+}
+
+std::string BpText() {
+  return fmt::format("{}/{}", StageDataManager::instance().GetBp(), StageDataManager::instance().GetMaxBp());
+}
+
+std::string CostText() {
+  const auto boosted = [](auto place) { return ClientAPI::BoostFlag(place) != ClientAPI::BoostType::Invalide; };
+  const int cost = StageDataManager::instance().QuestCost;
+  if (boosted(ClientAPI::BoostParentObject::HeroShow) || boosted(ClientAPI::BoostParentObject::BattleStart))
+    return fmt::format("<color=#ff4e00>{}</color>", cost);
+  return std::to_string(cost);
+}
+
+std::int64_t OriginOf(std::int64_t event) {
+  for (auto& top : TableManager<DB::StoryEventTop>::GetData())
+    if (top.event_id == event) return top.origin_id;
+  return event;
+}
+}  // namespace StageLook

@@ -1,0 +1,31 @@
+#pragma once
+#include "app/engine.h"
+#include "net/client_api.h"
+#include "net/records/names.h"
+
+// What lists, popups and results show of a stage in the same way.
+namespace StageLook {
+// The child that is named after the quest's difficulty: "Battle/Stage/Difficulty".
+void ShowDifficulty(Ref<Object> icons, const DB::Model::Quest& quest);
+
+// "#8ceec0"; empty above HARD.
+const char* DifficultyColour(int difficulty);
+
+// The child whose name holds `filter`, with the quest's name in its text: "Battle/Stage/Title".
+void ShowTitle(Ref<Object> variants, const std::string& filter, const DB::Model::Quest& quest);
+
+// icons: for half the cost and for a quarter of it.
+void ShowBoostIcon(const std::vector<Ref<Object>>& icons, Utility::ClientAPI::BoostType boost);
+
+// A special boss, and the same figure once more in the colour and material of `shadow`.
+void ShowBossStand(const std::string& bossStand, Ref<Image> figure, Ref<Image> shadow);
+
+// "12/40": the player's battle points.
+std::string BpText();
+
+// The cost of the quest that is being prepared; orange while a boost lowers it.
+std::string CostText();
+
+// The event whose story and pictures this one uses: that of its first run.
+std::int64_t OriginOf(std::int64_t event);
+}  // namespace StageLook

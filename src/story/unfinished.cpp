@@ -1,0 +1,6 @@
+// Stand-in for what the battle top opens, until the menus of stories are written.
+#include "story/story_popups.h"
+
+REGISTER(StoryReceivePresent, Component)
+
+void StoryReceivePresent::SetData(const API::ReadStory&) {}

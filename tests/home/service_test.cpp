@@ -1,0 +1,115 @@
+// What the home does beside its screens: notifications, the session of web pages, and pieces that no screen shows.
+#include <gtest/gtest.h>
+
+#include "app/start/simple_title_panel.h"
+#include "app/start/title_panel.h"
+#include "app/time_info.h"
+#include "home/menu/menu_top_parts.h"
+#include "home/web/web_view_manager.h"
+#include "net/api_manager.h"
+#include "net/models.h"
+#include "net/table_manager.h"
+#include "support/http_server.h"
+#include "tools/finger.h"
+#include "tools/visit.h"
+
+namespace {
+class Services : public testing::Test {
+ protected:
+  Services() { Screen::Open({1280, 720}, true); }
+};
+}  // namespace
+
+TEST_F(Services, ANotificationWaitsOnlyWhileThePlayerIsAwayAndLacksBattlePoints) {
+  Visit visit;
+  auto waiting = [] { return !Prefs().Text("notification_Identifier_save").empty(); };
+  Loop::paused(true);
+  EXPECT_FALSE(waiting());
+  TableManager<DB::Model::User>::Get(APIManager::UserId())->BPT = TimeUtil::GetUnixTime(TimeInfo::NowData()) + 600;
+  Loop::paused(true);
+  EXPECT_TRUE(waiting());
+  Loop::paused(false);
+  EXPECT_FALSE(waiting());
+}
+
+TEST_F(Services, OnlyPagesOfTheGameServerGetTheSession) {
+  TestServer other;
+  std::atomic<int> pages = 0, sessions = 0;
+  other.http.Get(".*", [&](const httplib::Request& request, httplib::Response& reply) {
+    sessions += request.has_header("APPSESSID");
+    ++pages;
+    reply.set_content("<p>page</p>", "text/html");
+  });
+  const std::string url = other.Start();
+  Visit visit;
+  auto open = [&] {
+    WebViewManager::OpenWebView(url + "/page", visit.See("Group/Menu")->Get<Rect>());
+    visit.Wait(1);
+  };
+  open();
+  EXPECT_EQ(sessions, 0);
+  Config::Set("server", url);
+  open();
+  EXPECT_EQ(pages, 2);
+  EXPECT_EQ(sessions, 1);
+}
+
+TEST_F(Services, TheTitlesMenuSlidesInAndOut) {
+  Visit visit(Begin::Splash);
+  visit.WaitForScene("TitleScene");
+  Find<TitlePanel>()->OnMenuBtnClicked();
+  visit.Wait(.5);
+  visit.Tap("SlideMenu/BackBtn");
+  visit.Wait(.5);
+  EXPECT_FALSE(visit.Sees("SlideMenu"));
+}
+
+TEST_F(Services, TheSimpleTitlePlaysItsFilmAndKeepsTheAccountOfItsLogin) {
+  Visit visit(Begin::Splash);
+  visit.WaitForScene("TitleScene");
+  const Ref<TitlePanel> title = Find<TitlePanel>();
+  const Ref<Object> place = Object::Create("Simple", Object::Create("Holder"));
+  place->SetActive(false);
+  const auto simple = place->Add<PopUpTitleMoveSkipCheck>();
+  simple->VideoRawImage = title->VideoRawImage;
+  simple->menuMove = title->menuMove;
+  simple->userIDText = title->userIDText;
+  simple->titleMenuButton = title->titleMenuButton;
+  place->SetActive(true);
+  visit.WaitFor("the film", {anyone, [&] { return bool(title->VideoRawImage->texture); }});
+  simple->Login();
+  visit.WaitForScene("MyRoomScene");
+  EXPECT_NE(Prefs().Secret("passwd"), "");
+}
+
+TEST_F(Services, TheMenusPopupFormClearsTheCacheAfterTwoQuestions) {
+  Visit visit;
+  Object::Create("Form")->Add<MenuTopPopupPanel>()->CacheClear();
+  visit.Tap("CacheClearConfirmation(Clone)/OkBtn");
+  visit.Tap("CacheClearCompletion(Clone)/OkBtn");
+  EXPECT_TRUE(Prefs().Has("PRELOADED"));
+  visit.Wait(3);
+  EXPECT_FALSE(Prefs().Has("PRELOADED"));
+}
+
+TEST_F(Services, CancellingTheOptionsBringsTheMusicBack) {
+  Visit visit;
+  auto loudness = [&] {
+    float peak = 0;
+    for (int i = 0; i < 10; ++i) {
+      visit.Wait(.1);
+      peak = std::max(peak, Sound::Peak(Sound::Category::BGM, 0));
+    }
+    return peak;
+  };
+  Sound::Meter(true);
+  visit.Tap("Group/Menu");
+  visit.Tap("Buttons/OptionBtn");
+  visit.Wait(1);
+  const Vec2 knob = finger::Middle(visit.See("Option(Clone)/Sound/BGM/Slider/Knob"));
+  visit.Drag({knob.x / 1280, knob.y / 720}, {.05f, knob.y / 720});
+  visit.Wait(1);
+  EXPECT_LT(loudness(), .001f);
+  visit.Back();
+  EXPECT_GT(loudness(), .01f);
+}
