@@ -69,6 +69,8 @@ TEST(LevelUp, TheAmountStopsAtWhatCanBePaid) {
   Enter(visit, "LevelUpBtn", "CardLevelUpScene");
   TapAndWait(visit, "Content/0/Card");
   EXPECT_FALSE(visit.CanTap("MinusBtn"));
+  TapAndWait(visit, "PlusBtn");
+  EXPECT_EQ(visit.Text("LvNumText"), "Lv.3");
   TapAndWait(visit, "MaxBtn");
   const std::string most = visit.Text("LvNumText");
   EXPECT_TRUE(visit.Sees("WarningText"));
@@ -76,6 +78,9 @@ TEST(LevelUp, TheAmountStopsAtWhatCanBePaid) {
   visit.Hold("PlusBtn", 3);
   visit.Wait(.2);
   EXPECT_EQ(visit.Text("LvNumText"), most);
+  visit.Hold("MinusBtn", 2);
+  EXPECT_EQ(visit.Text("LvNumText"), "Lv.2");
+  TapAndWait(visit, "MaxBtn");
 
   const int left = Kiseki() - std::stoi(visit.Text("CostNumText"));
   TapAndWait(visit, "LvUpBtn", .3);

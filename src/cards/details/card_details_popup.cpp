@@ -51,6 +51,8 @@ Task DestroyIfHidden(Ref<Object> popup) {
 // ---- opening --------------------------------------------------------------------------------------------------------
 bool CardDetailsPopup::Begin(std::int64_t id) {
   StopTasks();
+  closeBtn->SetActive(true);
+  tutorialBtn->SetActive(false);
   card_ = CardDataManager::instance().GetCard(id);
   if (!card_) {
     Log::Error(fmt::format("there is no card {} to show", id));
@@ -150,10 +152,16 @@ void CardDetailsPopup::FillTrust(const DB::UserCard* own) {
 
 void CardDetailsPopup::CheckHeroLoadStatus(const DB::UserCard* own) {
   CardDataManager& cards = CardDataManager::instance();
-  std::size_t opened = 0;
+  std::vector<std::int64_t> opened;
   if (own && !cards.GetUserHeroRoads(own->id).empty())
-    opened = NumbersIn(cards.GetUserHeroRoads(own->id).front()->hero_road_id_csv).size();
-  heroLoad->text = fmt::format("{}/{}", opened, cards.GetHeroRoadData(card_->id)->GridList.size());
+    opened = NumbersIn(cards.GetUserHeroRoads(own->id).front()->hero_road_id_csv);
+  for (const std::int64_t id : opened) {
+    using enum DB::Model::HeroRoad::SquareType;
+    const auto* square = TableManager<DB::Model::HeroRoad>::Get(id);
+    if (square && (square->square_type < int(HP) || square->square_type > int(STORY)))
+      Log::Debug(fmt::format("=========未対応のマスタイプ=========={}", square->square_type));
+  }
+  heroLoad->text = fmt::format("{}/{}", opened.size(), cards.GetHeroRoadData(card_->id)->GridList.size());
 }
 
 // ---- its hero -------------------------------------------------------------------------------------------------------

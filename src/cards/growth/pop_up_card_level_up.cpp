@@ -18,14 +18,13 @@ using PopUpType = PopUpManager::PopUpType;
 
 // ---- showing --------------------------------------------------------------------------------------------------------
 void PopUpCardLevelUp::Set(DB::UserCard& own, Ref<CommonCardS> cell, CommonCardBase::AccessoriesFilter filter) {
-  filter_ = filter;
   Begin(own, cell, "LvChange/ChangeLvNum", "LvChange/ResetBtn");
   UpdateData();
-  BindStepButton(plusButton, 1);
-  BindStepButton(minusButton, -1);
-  maxButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnMax});
-  resetButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnReset});
-  lvUpButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnConfirm});
+  SetLvUpButton(filter);
+  SetPlusButton();
+  SetMaxButton();
+  SetMinusButton();
+  ResetButton();
   ShowLargeCard(CommonCardBase::SceneFilter::None);
 }
 
@@ -83,6 +82,20 @@ bool PopUpCardLevelUp::CheckPrev() {
   return upLv > 1;
 }
 
+// ---- buttons --------------------------------------------------------------------------------------------------------
+void PopUpCardLevelUp::SetLvUpButton(CommonCardBase::AccessoriesFilter filter) {
+  filter_ = filter;
+  lvUpButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnConfirm});
+}
+
+void PopUpCardLevelUp::SetPlusButton() { BindStepButton(plusButton, 1); }
+
+void PopUpCardLevelUp::SetMinusButton() { BindStepButton(minusButton, -1); }
+
+void PopUpCardLevelUp::SetMaxButton() { maxButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnMax}); }
+
+void PopUpCardLevelUp::ResetButton() { resetButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnReset}); }
+
 // ---- choosing -------------------------------------------------------------------------------------------------------
 void PopUpCardLevelUp::ClickPlus() {
   ++upLv;
@@ -97,7 +110,7 @@ void PopUpCardLevelUp::ClickMinus() {
 void PopUpCardLevelUp::BindStepButton(Ref<Object> object, int step) {
   const auto hold = [this, step] {
     longPress.Stop();
-    longPress = StartTask(Repeat(step));
+    longPress = StartTask(step > 0 ? LongPressPlusButton() : LongPressMinusButton());
   };
   Ref<ButtonExtention> button = object->Get<ButtonExtention>();
   button->clicked.Set({this, [this, step] { OnStep(step); }});
@@ -113,15 +126,24 @@ void PopUpCardLevelUp::OnStep(int step) {
   PlayTick();
 }
 
-Task PopUpCardLevelUp::Repeat(int step) {
+Task PopUpCardLevelUp::LongPressPlusButton() {
   wasHeld_ = true;
   const Finally released([this] { wasHeld_ = false; });
-  for (bool more = step > 0 ? CheckNext() : CheckPrev(); more;) {
-    step > 0 ? ClickPlus() : ClickMinus();
-    const bool higher = CheckNext();
-    const bool lower = CheckPrev();
-    more = step > 0 ? higher : lower;
-    if (more) PlayTick();
+  while (CheckNext()) {
+    ClickPlus();
+    CheckPrev();
+    if (CheckNext()) PlayTick();
+    co_await NextFrame();
+  }
+}
+
+Task PopUpCardLevelUp::LongPressMinusButton() {
+  wasHeld_ = true;
+  const Finally released([this] { wasHeld_ = false; });
+  while (CheckPrev()) {
+    ClickMinus();
+    CheckNext();
+    if (CheckPrev()) PlayTick();
     co_await NextFrame();
   }
 }

@@ -32,6 +32,13 @@ class PopUpCardLevelUp : public CardGrowthPopup {
   bool CheckNext();
   bool CheckPrev();
 
+  // Each gives a button its action.
+  void SetLvUpButton(CommonCardBase::AccessoriesFilter);
+  void SetPlusButton();
+  void SetMinusButton();
+  void SetMaxButton();
+  void ResetButton();
+
   int GetNowLv() const;
   void BindStepButton(Ref<Object> button, int step);
   void OnStep(int step);
@@ -40,7 +47,8 @@ class PopUpCardLevelUp : public CardGrowthPopup {
   void OnConfirm();
 
   // A level a frame, as far as it goes.
-  Task Repeat(int step);
+  Task LongPressPlusButton();
+  Task LongPressMinusButton();
 
   // Shows the new level, here and on the small card.
   Callback<void()> Refresh();

@@ -40,15 +40,14 @@ std::optional<Utility::BaseItemData> DecorationOf(const DB::Card& card) {
 // ---- showing --------------------------------------------------------------------------------------------------------
 void PopUpLimitBreak::Set(DB::UserCard& own, Ref<CommonCardS> cell, CommonCardBase::AccessoriesFilter filter,
                           Callback<void()> levelled) {
-  filter_ = filter;
   lvAction = levelled;
   Begin(own, cell, "LimitBreak/ChangeLimitBreakNum", "LimitBreak/ResetBtn");
   SetData();
-  plusButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnPlus});
-  minusButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnMinus});
-  maxButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnMax});
-  resetButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnReset});
-  lvUpButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnConfirm});
+  SetLvUpButton(filter);
+  SetPlusButton();
+  SetMaxButton();
+  SetMinusButton();
+  ResetButton();
   ShowLargeCard(CommonCardBase::SceneFilter::LimmitBreak);
 
   const DB::Item* item = ItemFor(*card);
@@ -100,6 +99,20 @@ bool PopUpLimitBreak::CheckPrev() {
   SetUsable(resetButton, upLimit != 1);
   return upLimit != 1;
 }
+
+// ---- buttons --------------------------------------------------------------------------------------------------------
+void PopUpLimitBreak::SetLvUpButton(CommonCardBase::AccessoriesFilter filter) {
+  filter_ = filter;
+  lvUpButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnConfirm});
+}
+
+void PopUpLimitBreak::SetPlusButton() { plusButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnPlus}); }
+
+void PopUpLimitBreak::SetMinusButton() { minusButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnMinus}); }
+
+void PopUpLimitBreak::SetMaxButton() { maxButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnMax}); }
+
+void PopUpLimitBreak::ResetButton() { resetButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnReset}); }
 
 // ---- choosing -------------------------------------------------------------------------------------------------------
 void PopUpLimitBreak::ClickPlus() {

@@ -31,6 +31,13 @@ class PopUpLimitBreak : public CardGrowthPopup {
   bool CheckNext();
   bool CheckPrev();
 
+  // Each gives a button its action.
+  void SetLvUpButton(CommonCardBase::AccessoriesFilter);
+  void SetPlusButton();
+  void SetMinusButton();
+  void SetMaxButton();
+  void ResetButton();
+
   void OnPlus();
   void OnMinus();
   void OnMax();
