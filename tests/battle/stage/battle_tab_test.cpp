@@ -3,6 +3,7 @@
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "battle/sim/special_attack_data_manager.h"
+#include "battle/stage/info/stage_info_bodies.h"
 #include "battle/stage/info/stage_select_popup_panel.h"
 #include "battle/stage/list/battle_stage_select_ui_base.h"
 #include "battle/stage/list/show_cells.h"
@@ -10,7 +11,6 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "engine/core/log_watch.h"
-#include "battle/stage/info/stage_info_bodies.h"
 #include "events/event_battle_ui_panel.h"
 #include "net/item_manager.h"
 #include "net/local_rows.h"
@@ -212,7 +212,9 @@ TEST_F(BattleTab, EveryBodyOfTheInformationTellsTrapAndChallenges) {
         <ChallengeItemList Info="Task/Text" CheckGo="Task/On" UnCheckGo="Task/Off"/>
       </StageInfoAllUI>
       <use template="Battle/Stage/Challenge" name="Task"/>
-    </use>)", "Own"), player.See("Popups"));
+    </use>)",
+                                               "Own"),
+                               player.See("Popups"));
   own->Get<StageInfoBaseUI>()->Initialize(joint);
   EXPECT_EQ(player.Text("Own(Clone)/Task/Text"), "超必殺技を使ってクリア");
   EXPECT_EQ(player.Text("Own(Clone)/Title"), "ドリズルのにわか雨");
