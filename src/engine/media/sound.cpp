@@ -10,6 +10,7 @@
 #include <memory>
 #include <mutex>
 #include "engine/media/sheet.h"
+#include "engine/media/mixer_watch.h"
 
 namespace engine::Sound {
 namespace {
@@ -315,6 +316,11 @@ void SetCategoryVolume(Category c, float volume) {
   (void)*thisRun;
   Lock lock(mixer.mutex);
   mixer.volume[int(c)] = std::clamp(volume, 0.f, 1.f);
+}
+
+float CategoryVolume(Category category) {
+  Lock lock(mixer.mutex);
+  return mixer.volume[int(category)];
 }
 
 void Meter(bool on) {
