@@ -13,10 +13,11 @@ void makeRich(Call& c) {
 
 // All cards; the first deck holds the first team's rarest, fully grown.
 void collectCards(Call& c) {
+  constexpr int kHeroCard = 1;  // enemies stand in the same table
   constexpr int kRarest = 4;
   std::vector<std::int64_t> heroes;
   auto slot = c.rows("user_deck_detail").begin();
-  for (auto card : c.master["card"].all()) {
+  for (auto card : c.master["card"].where("type", kHeroCard)) {
     if (!c.rows("user_card").find("card_id", card.id())) c.give(Card, card.id(), 1);
     if (card.num("rarity") != kRarest || heroes.size() == 5 || std::ranges::count(heroes, card.num("unit_id")))
       continue;

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 #include <algorithm>
 
-#include "app/task_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "decks/hero_cloth_data_manager.h"
 #include "net/api_manager.h"
@@ -23,8 +22,16 @@ int WithinDecks(int deck) { return std::clamp(deck, 0, DeckEditManager::MAX_DECK
 
 std::int64_t DefaultCostume(std::int64_t hero) { return HeroClothDataManager::instance().GetClothIDByHeroID(hero); }
 
+// A request has failed when the player gives it up, whatever went wrong; until then it may be tried again.
+Task Request(std::string path, APIManager::Params params, Callback<void()> done, Callback<void()> failed) {
+  Answer<> reply;
+  co_await APIManager::Get(std::move(path), reply, {}, std::move(params));
+  reply.Given() ? done() : failed();
+}
+
+// It outlasts the scene: the decks must follow the server also when the player has left, or is sent to the title.
 void Send(std::string path, APIManager::Params params, Callback<void()> done, Callback<void()> failed = {}) {
-  TaskManager::StartCoroutine(APIManager::Get(std::move(path), done, failed, std::move(params)));
+  APIManager::Instance().StartTask(Request(std::move(path), std::move(params), done, failed));
 }
 
 const DB::UserDeck* RowOf(const DeckData& deck) {
@@ -158,12 +165,8 @@ void DeckEditManager::SetSortieDeck(int deck) { SetMark(sortieDeck, deck); }
 void DeckEditManager::SetMark(Mark& mark, int deck) {
   FollowAccount();
   MoveMark(mark, deck);
-  const auto done = [this, &mark, deck] {
-    const bool takenBack = mark.deck == mark.stored && mark.deck != deck;  // it failed first, and was sent again
-    mark.stored = deck;
-    if (takenBack) MoveMark(mark, deck);
-  };
-  Send(mark.path, {{"no", deck + 1}}, {this, done}, {this, [this, &mark] { MoveMark(mark, mark.stored); }});
+  Send(mark.path, {{"no", deck + 1}}, {this, [&mark, deck] { mark.stored = deck; }},
+       {this, [this, &mark] { MoveMark(mark, mark.stored); }});
 }
 
 void DeckEditManager::MoveMark(Mark& mark, int deck) {
@@ -215,16 +218,11 @@ void DeckEditManager::AutoEditDeck(int index) {
 
 // ---- costumes -------------------------------------------------------------------------------------------------------
 void DeckEditManager::SetClothID(DeckData& deck, int slot, std::int64_t costume) {
-  const std::int64_t before = deck.ClothIDList.at(std::size_t(slot));
-  const auto done = [this, &deck, slot, costume, before] {
-    const bool takenBack = deck.ClothIDList[std::size_t(slot)] == before && before != costume;
-    if (takenBack) Dress(deck, slot, costume);
-  };
   const auto failed = [this, &deck, slot] {
     Log::Debug("Error dress");
     Dress(deck, slot, StoredSlots(deck).ClothIDList[std::size_t(slot)]);
   };
-  Send("deck/update_dress", {{"no", deck.DeckIndex + 1}, {"slot", slot + 1}, {"dress_id", costume}}, {this, done},
+  Send("deck/update_dress", {{"no", deck.DeckIndex + 1}, {"slot", slot + 1}, {"dress_id", costume}}, {},
        {this, failed});
   Dress(deck, slot, costume);
 }

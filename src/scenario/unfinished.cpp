@@ -6,3 +6,9 @@ REGISTER(TutorialAdv, Component)
 void TutorialAdv::FerrisWheelTutorialAdvInit() { Destroy(GetObject().Parent()); }
 
 void TutorialAdv::NextEvent(bool) {}
+
+REGISTER(TutorialHeroSelect, Component)
+
+void TutorialHeroSelect::OnSelectBtn(std::int64_t) {}
+
+void TutorialHeroSelect::OnCancelBtn() {}

@@ -6,6 +6,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/latest_load.h"
 #include "cards/card_status.h"
+#include "cards/common_card_base.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 
@@ -19,6 +20,16 @@ Ref<Object> CardParts::ShowOnlyChild(Ref<Object> parent, int index) {
   if (!parent) return {};
   for (int i = 0; i < parent->ChildCount(); ++i) parent->Child(i)->SetActive(i == index);
   return index >= 0 && index < parent->ChildCount() ? parent->Child(index) : Ref<Object>();
+}
+
+Ref<Object> CardParts::ShowTeam(Ref<Object> parent, int team) {
+  constexpr int kFirstTeam = 2;
+  return ShowOnlyChild(parent, team - kFirstTeam);
+}
+
+Ref<CommonCardLL> CardParts::PlaceLargeCard(Ref<Object> place) {
+  if (Ref<CommonCardLL> card = place->GetBelow<CommonCardLL>(WithHidden)) return card;
+  return Copy(Templates::Get("Prefabs/Common/CommonCardLL"), place)->Get<CommonCardLL>();
 }
 
 void CardParts::ShowPicture(Ref<Image> image, Shared<Picture> picture) {

@@ -2,6 +2,8 @@
 #include "app/engine.h"
 #include "net/records/names.h"
 
+class CommonCardLL;
+
 // What cards, their cells and their popups do to the parts of their templates. A missing part is passed over.
 namespace CardParts {
 void Show(Ref<Object> part, bool on = true);
@@ -9,6 +11,12 @@ void HideChildren(Ref<Object> parent);
 
 // Hides all others, and returns it; none when there is no such child.
 Ref<Object> ShowOnlyChild(Ref<Object> parent, int index);
+
+// Of children that stand for the teams in their order, that of one team, 2 to 8.
+Ref<Object> ShowTeam(Ref<Object> parent, int team);
+
+// The large card below that place; it is made at the first call.
+Ref<CommonCardLL> PlaceLargeCard(Ref<Object> place);
 
 // Hidden when there is no picture.
 void ShowPicture(Ref<Image>, Shared<Picture>);

@@ -13,10 +13,6 @@ REGISTER(CommonCardLL, CommonCardBase)
 
 using namespace CardParts;
 
-namespace {
-constexpr int kFirstTeam = 2;
-}
-
 void CommonCardLL::Set(DB::Card* card, DB::UserCard* own, const Deck* deck, SceneFilter scene, AccessoriesFilter,
                        bool isCardTextureSet) {
   CommonCardBase::Set(card, own, deck, scene, AccessoriesFilter::None, isCardTextureSet);
@@ -38,7 +34,7 @@ void CommonCardLL::ShowNames(const DB::Card& card) {
   Show(heroNameParent);
 
   const int team = Utility::ClientAPI::GetTeamIDFromUnitID(card.unit_id);
-  if (Ref<Object> plates = ShowOnlyChild(nameBaseParent, team - kFirstTeam)) {
+  if (Ref<Object> plates = ShowTeam(nameBaseParent, team)) {
     HideChildren(plates);
     Show(plates->Child(fmt::format("Cmn_CardNameBase{}_0{}L", plates->name, card.rarity)));
   }

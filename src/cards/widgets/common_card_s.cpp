@@ -5,6 +5,7 @@
 #include "cards/card_details_popup.h"
 #include "cards/card_status.h"
 #include "cards/common_card_base.h"
+#include "cards/details/pop_up_scout_card_details.h"
 #include "cards/widgets/card_parts.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"

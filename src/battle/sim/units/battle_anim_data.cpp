@@ -12,6 +12,18 @@ REGISTER(BattleUnitsAnimData, void)
 namespace {
 using Around = BattleAnimKeyData::Around;
 
+// By BattleAnimKeyType: the labels of both values, parted by a comma.
+constexpr const char* descriptions[] = {
+    "Effect Name, FRONT/BACK/ALLFRONT/ALLBACK(描画順）",
+    ",",
+    ",",
+    "Effect Name;Speed;Time, FRONT/BACK/ALLFRONT/ALLBACK(描画順);Damage発生(True/False)",
+    "x;y;time,",
+    "x;y;time,",
+    "Object Name,Animation Name",
+    "Template Name,Time;Animation Name",
+};
+
 // The parts of a key's text.
 class Parts {
  public:
@@ -50,16 +62,9 @@ Vec3 ThreeNumbers(const std::string& text) {
 }  // namespace
 
 std::pair<std::string, std::string> BattleAnimKeyData::AnimKeyValueData::GetDescriptionString(BattleAnimKeyType type) {
-  switch (type) {
-    case BattleAnimKeyType::EFFECT: return {"Effect Name", " FRONT/BACK/ALLFRONT/ALLBACK(描画順）"};
-    case BattleAnimKeyType::START_TO_ATTACK:
-      return {"Effect Name;Speed;Time", " FRONT/BACK/ALLFRONT/ALLBACK(描画順);Damage発生(True/False)"};
-    case BattleAnimKeyType::CAMERA_SHAKE:
-    case BattleAnimKeyType::MAKE_TARGET_MOVE: return {"x;y;time", ""};
-    case BattleAnimKeyType::CHARACTER_CAMERA: return {"Object Name", "Animation Name"};
-    case BattleAnimKeyType::CAMERA_ANIMATION: return {"Template Name", "Time;Animation Name"};
-    default: return {};
-  }
+  const std::string both = std::size_t(type) < std::size(descriptions) ? descriptions[int(type)] : ",";
+  const std::size_t comma = both.find(',');
+  return {both.substr(0, comma), both.substr(comma + 1)};
 }
 
 BattleAnimKeyData::Effect BattleAnimKeyData::GetEffectValue(const AnimKeyValueData& key) {

@@ -128,7 +128,7 @@ Task BattleUnitStateBase::playCharacterCamera(Ref<Object> rig, std::string animN
   camera->SetParent(rig, Keep::Nothing);
   rig->SetActive(true);
   animator->Play(animName, 0, 0);
-  co_await Until([this, animator, animName] {
-    return (animator->State().name == animName && animator->State().time >= 1) || unit->IsCurrentAnimFinPlay();
+  co_await Until([this, animator, animName, motion = unit->GetPlayingAnimType()] {
+    return (animator->State().name == animName && animator->State().time >= 1) || unit->GetPlayingAnimType() != motion;
   });
 }

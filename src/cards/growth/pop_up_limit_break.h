@@ -1,0 +1,52 @@
+#pragma once
+#include "cards/growth/card_growth_popup.h"
+
+// Popup LimmitBreak: each break takes one item of the card's rarity and raises its cap by five levels. After the last
+// one it gives way to a notice, or to the decoration that the card gives for it.
+class PopUpLimitBreak : public CardGrowthPopup {
+ public:
+  FIELDS()
+
+  // After a break `levelled` runs; without it the small card, if any, is drawn anew with that label.
+  void Set(DB::UserCard&, Ref<CommonCardS>, CommonCardBase::AccessoriesFilter, Callback<void()> levelled = {});
+
+  // One break more or less, without asking whether that is possible.
+  void ClickPlus();
+  void ClickMinus();
+
+  // The animation calls it.
+  void PlayLimitBreakVoice();
+
+ protected:
+  void Celebrate() override;
+  void Celebrated() override;
+
+ private:
+  // Reads card and items anew; the amount goes back to one.
+  void SetData();
+
+  void UpdateDataText();
+
+  // Both set the looks of the buttons. True: the amount can be raised; lowered.
+  bool CheckNext();
+  bool CheckPrev();
+
+  // Each gives a button its action.
+  void SetLvUpButton(CommonCardBase::AccessoriesFilter);
+  void SetPlusButton();
+  void SetMinusButton();
+  void SetMaxButton();
+  void ResetButton();
+
+  void OnPlus();
+  void OnMinus();
+  void OnMax();
+  void OnReset();
+  void OnAmountChanged();
+  void OnConfirm();
+
+  CommonCardBase::AccessoriesFilter filter_ = CommonCardBase::AccessoriesFilter::None;
+  Callback<void()> lvAction;
+  int nowLimit = 0, upLimit = 1;  // breaks done; breaks chosen
+  int nowAmount = 0;              // items held
+};
