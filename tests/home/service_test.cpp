@@ -4,6 +4,7 @@
 #include "app/start/simple_title_panel.h"
 #include "app/start/title_panel.h"
 #include "app/time_info.h"
+#include "engine/media/mixer_watch.h"
 #include "home/menu/menu_top_parts.h"
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
@@ -12,7 +13,6 @@
 #include "support/http_server.h"
 #include "tools/finger.h"
 #include "tools/visit.h"
-#include "engine/media/mixer_watch.h"
 
 namespace {
 class Services : public testing::Test {

@@ -9,8 +9,8 @@
 #include <map>
 #include <memory>
 #include <mutex>
-#include "engine/media/sheet.h"
 #include "engine/media/mixer_watch.h"
+#include "engine/media/sheet.h"
 
 namespace engine::Sound {
 namespace {
