@@ -63,7 +63,8 @@ void PlayBoss(Walk& walk) {
   BattleVisit::WaitFor(walk, Flow::BATTLE);
   Battle().SetSkillAuto(false);
   Battle().SetSpeed(1);
-  for (Ref<BattleUnit> enemy : Battle().WaveBattle->EnemyBattleUnitList) enemy->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
+  for (Ref<BattleUnit> enemy : Battle().WaveBattle->EnemyBattleUnitList)
+    enemy->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
   BattleVisit::WaitFor(walk, Flow::SKILL);
   walk.Strip("boss-skill", 9, .22);
   BattleVisit::StrikeDown(walk, false);

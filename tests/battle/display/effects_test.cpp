@@ -125,9 +125,10 @@ TEST_F(Effects, EveryFighterOfTheWorldHasItsFigureMotionsAndEffects) {
   Begin();
   battle->SetSpeed(0);
   const BattleUnitPath& paths = BattleUtility::BattleUnitPath();
-  TaskHandle loads[] = {battle->StartTask(LoadEverything(paths.ResourcePathList, BattleUnitPathType::HERO, Folder::UNIT)),
-                        battle->StartTask(LoadEverything(paths.EnemyResourcePathList, BattleUnitPathType::ENEMY, Folder::ENEMY)),
-                        battle->StartTask(LoadEverything(paths.BossResourcePathList, BattleUnitPathType::BOSS, Folder::BOSS))};
+  TaskHandle loads[] = {
+      battle->StartTask(LoadEverything(paths.ResourcePathList, BattleUnitPathType::HERO, Folder::UNIT)),
+      battle->StartTask(LoadEverything(paths.EnemyResourcePathList, BattleUnitPathType::ENEMY, Folder::ENEMY)),
+      battle->StartTask(LoadEverything(paths.BossResourcePathList, BattleUnitPathType::BOSS, Folder::BOSS))};
   for (TaskHandle& load : loads) visit.WaitFor("the loads", {anyone, [&load] { return !load.Running(); }}, 300);
 
   constexpr int kBattleCostume = 2;

@@ -150,7 +150,8 @@ TEST_F(Hud, NumbersStackAndTheBarDrainsFromWhatItShows) {
 
 TEST_F(Hud, DropsAreCountedWhenTheyArriveAndBannersComeInGroups) {
   Begin();
-  for (const BattleUnitData::ItemInfo& item : {BattleUnitData::ItemInfo{1, 5, 3, 2}, {1, 30, 2, 0}, {1, 7, 2, 0}, {1, 9, 3, 5}})
+  for (const BattleUnitData::ItemInfo& item :
+       {BattleUnitData::ItemInfo{1, 5, 3, 2}, {1, 30, 2, 0}, {1, 7, 2, 0}, {1, 9, 3, 5}})
     battle->SendBattleCallback(BattleOperation::GET_DROP_ITEM, enemy(), {.item = &item});
   visit.Wait(1.3);
   EXPECT_EQ(visit.Text("Group/Kiseki"), "0");
