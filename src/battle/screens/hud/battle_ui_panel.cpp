@@ -19,7 +19,6 @@
 #include "battle/sim/flow/battle_states.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
-#include "net/api_manager.h"
 #include "ui/touch_effect.h"
 
 REGISTER(BattleUIPanel, AppFw::PanelBase, OnSkillAutoBtnClicked, OnSpeedBtnClicked, OnSpecialAttackBtnClicked,
@@ -41,6 +40,8 @@ void BattleUIPanel::PreInitialize() {
   BattleManager::instance()->UnRegisterBattleCallback(listener);
   BattleManager::instance()->RegisterBattleCallback(listener);
   preloadTrapPictures();
+  for (const char* sheet : {"SE_Common", "VO_BattleTalk"}) AudioManager::PreLoadAdb(sheet);
+  BattleUtility::PreparePictures(Child("03Canvas"));
 }
 
 void BattleUIPanel::AfterInitialize() {
@@ -283,8 +284,6 @@ Task BattleUIPanel::playDefeat() {
   co_await Until([] { return Pointer::Pressed(); });
   animator->Play("Out", 0, 0);
   co_await NextFrame();
-  // A scene change would abort the report of the defeat, and with it the damage dealt to a special boss.
-  co_await Until([] { return !APIManager::IsRequesting(); });
 }
 
 void BattleUIPanel::returnToBattleTop() {
