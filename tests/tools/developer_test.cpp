@@ -170,7 +170,8 @@ TEST(ScriptEntries, EveryScriptOfTheWorldPlaysAsBeforeAfterASave) {
     const Ref<AdvEngine::AdvScenarioAnalyzer> reader = new AdvEngine::AdvScenarioAnalyzer;
     reader->SetData(200, script);
     std::string all;
-    for (auto record = reader->ReadScenarioCommand(); record.m_commond != AdvEngine::COMMAND::SCENARIO_END; record = reader->ReadScenarioCommand()) {
+    for (auto record = reader->ReadScenarioCommand(); record.m_commond != AdvEngine::COMMAND::SCENARIO_END;
+         record = reader->ReadScenarioCommand()) {
       all += ToText(record.m_commond);
       if (record.m_commond == AdvEngine::COMMAND::PAUSE) all += record.m_senderName;
       for (const std::string& text : record.m_textList) all += "|" + text;

@@ -7,7 +7,6 @@
 
 #include "app/common_utility.h"
 
-
 namespace PZ {
 REGISTER(PZIcon, Component)
 REGISTER(PZSystem, Component)
