@@ -27,7 +27,7 @@ void WinAtOnce(Visit& visit);
 
 // Something after a victory that waits for the player.
 struct Result {
-  std::string name;    // "RankUp", "TrustUp", "Cards", "Reward", "Summary", "Sortie", "SpecialBoss"
+  std::string name;      // "RankUp", "TrustUp", "Cards", "Reward", "Summary", "Sortie", "SpecialBoss"
   std::string button{};  // empty: a tap anywhere
 };
 

@@ -22,7 +22,8 @@ BattleUnitSaveData createBattleUnitSaveData(Ref<BattleUnit> unit) {
 void SaveChallenges(const ChallengeSystem& challenges, BattleSaveData& save) {
   save.ChallengeSaveData.resize(ChallengeSystem::MAX_CHALLENGE_NUM);
   for (int slot = 0; slot < challenges.GetChallengeNum(); ++slot)
-    save.ChallengeSaveData[std::size_t(slot)] = {challenges.Datas[std::size_t(slot)], challenges.WasClearedBefore(slot)};
+    save.ChallengeSaveData[std::size_t(slot)] = {challenges.Datas[std::size_t(slot)],
+                                                 challenges.WasClearedBefore(slot)};
   save.UseSpecialAttackNum = challenges.UseSpecialAttackNum;
   save.UseSkillNum = challenges.UseSkillNum;
   save.UseContinuous = challenges.UseContinuous;

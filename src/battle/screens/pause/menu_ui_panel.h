@@ -33,6 +33,7 @@ class MenuUIPanel : public Component {
   void showQuest();
   void showChallenges(Ref<Object> list);
   void showHeroes(Ref<Object> content);
+
   void onUpperPopupClosed() { isClick = false; }
 
   Ref<Object> HeroShowGo, SortieGo;  // the layouts for shows and for bosses
