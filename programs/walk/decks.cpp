@@ -22,7 +22,7 @@ void Editor(Walk& walk) {
   SpecialAttackDataManager::instance().SetSpecialAttackValue(57);
   EnterEditor(walk);
   walk.Save("Decks");
-  walk.Tap("TurnBtn");
+  Find<DeckEditPanel>()->OnChangeDeckInfoBtnClicked();
   walk.Strip("Turning", 6, .04);
   walk.Wait(.5);
   walk.Save("Figures");
@@ -37,7 +37,7 @@ void Editor(Walk& walk) {
   walk.Open("Content/0", "OtherAttack");
   walk.Back();
   walk.Look("RenameBtn", "Rename");
-  walk.Tap("RightBtn");
+  Find<DeckEditPanel>()->OnRightArrowBtnClicked();
   walk.Strip("Sliding", 6, .06);
   walk.Wait(.5);
   walk.Save("SecondDeck");
@@ -110,7 +110,7 @@ void BeforeBattle(Walk& walk) {
   walk.Wait(1);
   walk.Tap("ShowBattlePreparationBtn");
   walk.WaitForScene("BattleScene");
-  walk.Strip("Bonuses", 9, .8);
+  walk.Save("Battle");
 }
 
 const Chapter editor("decks", Begin::Advanced, Editor);

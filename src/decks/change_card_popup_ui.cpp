@@ -13,11 +13,14 @@
 #include "decks/popups/special_attack_popup_ui.h"
 #include "net/error_popup_panel.h"
 #include "net/records/player.h"
+#include "ui/pop_up_manager.h"
 #include "ui/recycle_grid_layout_group.h"
 
 REGISTER(ChangeCardPopupUI, PopupUIBase, OnSortingBtnClicked, OnSortingOrderBtnClicked, OnDeckEditFinishBtnClicked)
 
 namespace {
+constexpr float kFadeSeconds = .15f;
+
 Lasting<bool> ascending;
 
 // By HeroCardSortType.
@@ -52,8 +55,10 @@ Task ChangeCardPopupUI::OnBusiness() {
   co_await NextFrame();
 }
 
-// A popup that has lain over this one takes the blur away when it goes.
+// It makes room for a popup that lies over it, and keeps the blur that this one takes away when it goes.
 void ChangeCardPopupUI::DoUpdate() {
+  const bool covered = PopUpManager::GetOpenPopUpCount() > 0;
+  popup->opacity = std::clamp(popup->opacity + (covered ? -1 : 1) * Clock::unscaledDelta / kFadeSeconds, 0.f, 1.f);
   if (isPlaying || isClosing || !BlurAnimator || BlurAnimator->State().name != "Out") return;
   BlurAnimator->SetEnabled(true);
   BlurAnimator->Play("SwitchingIn", 0, 0);

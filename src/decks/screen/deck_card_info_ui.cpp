@@ -224,6 +224,7 @@ Task DeckCardInfoUI::playCardChangeMoveAnimation(int currentDeck) {
 // ---- touches --------------------------------------------------------------------------------------------------------
 void DeckCardInfoUI::OnPointerClick(const PointerEvent&) {
   if (currentTypeVIew != CardTypeView::CARD || !ChangeCardGo || !deckData) return;
+  if (isTutorial || !panel()->CanShowPopup) return;
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0005_Button");
   const Ref<ChangeCardPopupUI> popup = ChangeCardGo->Get<ChangeCardPopupUI>();
   popup->Initialize(*deckData, slotIndex);
