@@ -8,6 +8,7 @@
 // The draw that ScoutActScene shows.
 struct ScoutActInfo : ResettableScriptableObject {
   FIELDS()
+
   static ScoutActInfo& Current() { return SceneInfoManager::GetSceneInfo<ScoutActInfo>(); }
 
   void Init();

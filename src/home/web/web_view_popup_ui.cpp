@@ -1,7 +1,7 @@
 #include "app/unity_android.h"
 #include "home/web/web_view_manager.h"
-#include "scout/scout_data.h"
 #include "scout/popups/scout_top_popup_panel.h"
+#include "scout/scout_data.h"
 
 REGISTER(WebViewPopupUI, PopupUIBase, OnCancelBtnClicked)
 

@@ -195,7 +195,9 @@ Task ScoutActAnimeManager::WaitForTap() {
   PlayEffect();
 }
 
-void ScoutActAnimeManager::OnScreenButton() { screenButton->clicked.Set({this, &ScoutActAnimeManager::SkipToLastStep}); }
+void ScoutActAnimeManager::OnScreenButton() {
+  screenButton->clicked.Set({this, &ScoutActAnimeManager::SkipToLastStep});
+}
 
 void ScoutActAnimeManager::SkipToLastStep() {
   screenButton->clicked.Clear();

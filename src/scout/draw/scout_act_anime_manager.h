@@ -128,7 +128,7 @@ class ScoutActAnimeManager : public Component {
   int loadCount = 0, maxLoadCount = 0;
   std::string stateName;  // of directors and characters
   bool isMulti = false;
-  bool hasEnded_ = false;                 // the cards are about to be shown
+  bool hasEnded_ = false;                  // the cards are about to be shown
   std::vector<Shared<Picture>> prepared_;  // of the cards, kept until the next draw
 };
 }  // namespace Scout
@@ -137,6 +137,7 @@ class ScoutActAnimeManager : public Component {
 class ScoutAnimeEvent : public Component {
  public:
   FIELDS(animeManager)
+
   void OnUpdateResultData() { animeManager->UpdateResultData(); }
 
   void OnScreenButton() { animeManager->OnScreenButton(); }

@@ -9,8 +9,8 @@
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "scout/popups/scout_top_popup_panel.h"
-#include "scout/scout_manager.h"
 #include "scout/scout_figure.h"
+#include "scout/scout_manager.h"
 
 REGISTER(ScoutCardDetailPopupUI, ScoutPage, OnClickProvisionPercentage, OnScoutBtnClicked)
 REGISTER(ScoutCardDetailListNode, IScrollNode, OnClickCardButton, OnClickDressButton, OnClickBloomButton)

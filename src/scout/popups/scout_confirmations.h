@@ -43,5 +43,6 @@ class ScoutCheckErrorPopupUI : public CoinGachaPopupUI {
 class ScoutCheckTicketUseUI : public ScoutCheckPopupUI {
  public:
   FIELDS()
+
   std::string getItemImagePath() const override { return "Images/Items/S/ItemS00002"; }
 };

@@ -18,6 +18,7 @@ void ScoutDetailPopupUI::ChangeTab(int tab) {
   if (!details && Tab(tab) != Tab::CONFIRMEDOVERRARELY) return;
   NormalObj->SetActive(details);
   ConfirmedOverRarelyObj->SetActive(!details);
-  Log::Debug(fmt::format("{} スカウトID = {}", details ? "スカウト詳細表示" : "提供割合　　表示", selectedTab->ScoutID));
+  Log::Debug(
+      fmt::format("{} スカウトID = {}", details ? "スカウト詳細表示" : "提供割合　　表示", selectedTab->ScoutID));
   Get<WebViewPopupUI>("..")->Initialize(*selectedTab, details, false);
 }

@@ -24,9 +24,9 @@ void ScoutSelectCardInfo::initializeCardInfo(const Rows<DB::Card>* cards, const 
   accessoriesGo->SetActive(true);
   _commonCardS->SetAttrIconImage(shown.card->elem);
   lvText->text = fmt::format("Lv.{}", UserCardUtility::GetUserCardLevel(shown.userCard));
-  for (Ref<Object> mark : {noCardGo, evolutionIconGo, organizationGo, efficacyGo, degreeOfReliabilityGo, ConvoyGo,
-                           limitBreakGo, hpGo, atkGo, defGo, conversionIconGo, degreeOfReliabilityNumGo, costumeGo,
-                           LvMaxGo})
+  for (Ref<Object> mark :
+       {noCardGo, evolutionIconGo, organizationGo, efficacyGo, degreeOfReliabilityGo, ConvoyGo, limitBreakGo, hpGo,
+        atkGo, defGo, conversionIconGo, degreeOfReliabilityNumGo, costumeGo, LvMaxGo})
     if (mark) mark->SetActive(false);
 }
 

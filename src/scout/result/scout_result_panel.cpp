@@ -66,7 +66,9 @@ Task ShowReceipt(ReceiptKind kind, std::vector<std::int64_t> ids) {
 }
 }  // namespace
 
-const Scout::ScoutResultInfo& ScoutResultPanel::Draw() { return GetObject().GetAbove<ScoutActScene>()->ScoutResultInfo; }
+const Scout::ScoutResultInfo& ScoutResultPanel::Draw() {
+  return GetObject().GetAbove<ScoutActScene>()->ScoutResultInfo;
+}
 
 void ScoutResultPanel::Initialize() {
   GetObject().GetAbove<ScoutActScene>()->GetObject().GetBelow<ScoutActPanel>(WithHidden)->ResetScoutAct();

@@ -12,8 +12,9 @@ struct ScoutResultInfo;
 // The end of a draw: all prizes at a glance, receipts for what came with them, and the way to draw again.
 class ScoutResultPanel : public AppFw::PanelBase {
  public:
-  FIELDS(screen, scoutItemParentList, continueObj, continueButton, okButton, okOnlyButton, singleItemList, multiItemList,
-         tradePlate01, tradePlate02, tradePlate03, ScoutTopPopupPanel, ScoutSelectPopupPanel, limitObjList)
+  FIELDS(screen, scoutItemParentList, continueObj, continueButton, okButton, okOnlyButton, singleItemList,
+         multiItemList, tradePlate01, tradePlate02, tradePlate03, ScoutTopPopupPanel, ScoutSelectPopupPanel,
+         limitObjList)
 
   Task DoAwake() override { co_return; }
 
@@ -52,7 +53,7 @@ class ScoutResultPanel : public AppFw::PanelBase {
   Ref<Object> continueObj, continueButton;
   Ref<Object> okButton, okOnlyButton;  // beside "again"; alone
   std::vector<Ref<ScoutResultItem>> singleItemList;
-  std::vector<Ref<ScoutResultItem>> multiItemList;        // each is copied for every prize
+  std::vector<Ref<ScoutResultItem>> multiItemList;       // each is copied for every prize
   Ref<Object> tradePlate01, tradePlate02, tradePlate03;  // with none, one or both of limit break and conversion
   Ref<::ScoutTopPopupPanel> ScoutTopPopupPanel;
   Ref<::ScoutSelectPopupPanel> ScoutSelectPopupPanel;

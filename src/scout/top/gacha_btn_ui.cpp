@@ -31,7 +31,8 @@ void GachaBtnUI::InitializeGachaBtn(Shared<ScoutData> scout, Shared<GachaInfo> o
   gachaInfo = option;
   for (Ref<Object> look : {DiamondGoOn, DiamondGoOff, CoinParkGoOn, CoinParkGoOff, ticketGoOn, ticketGoOff})
     look->SetActive(false);
-  for (Ref<Text> label : {NumTextOn, NumTextOff, NumTicketTextOn, NumTicketTextOff}) label->GetObject().SetActive(false);
+  for (Ref<Text> label : {NumTextOn, NumTextOff, NumTicketTextOn, NumTicketTextOff})
+    label->GetObject().SetActive(false);
   coinNumTex->GetObject().SetActive(false);
   timesText->GetObject().Parent()->SetActive(!scout->IsCoin() && option->ConsumeType != ConsumeType::TICKET);
   timesText->text = fmt::format("{}回", option->CardNum);
@@ -47,7 +48,8 @@ void GachaBtnUI::InitializeGachaBtn(Shared<ScoutData> scout, Shared<GachaInfo> o
 }
 
 void GachaBtnUI::ShowCoins() {
-  const DB::UserItem* coins = OwnRow<DB::UserItem>([this](auto& row) { return row.item_id == gachaInfo->FirstItemID(); });
+  const DB::UserItem* coins =
+      OwnRow<DB::UserItem>([this](auto& row) { return row.item_id == gachaInfo->FirstItemID(); });
   if (coins) *coinGachaConsumeNum = gachaInfo->ItemNum / std::max(1, gachaInfo->CardNum);
   if (coins && gachaInfo->CardNum != 1) return ShowManyCoinDraws(coins->amount);
   const bool payable = coins && gachaInfo->CanGacha();

@@ -33,6 +33,6 @@ class GachaBtnUI : public Component {
   Ref<Image> coinNumTex;
   std::vector<Shared<Picture>> coinNumSpriteList;  // 1 to 10
   Ref<Image> buttonImage;
-  Ref<Text> timesText;  // on a tag of its own: how many cards diamonds bring
+  Ref<Text> timesText;                             // on a tag of its own: how many cards diamonds bring
   static inline Lasting<int> coinGachaConsumeNum;  // coins for one draw, as the button built last has found
 };

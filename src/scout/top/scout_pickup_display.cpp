@@ -51,8 +51,8 @@ void ScoutPickupDisplay::initializeHeroUI(const ScoutData& scout) {
   if (prizeIdList.empty()) return;
 
   const std::string team = TeamInfo::GetTeamName(TeamInfo::GetTeamType(scout.GetPickUpHeroTeamType()), false);
-  StartTask(
-      UICommonUtility::LoadAndSetSprite(CharacterSDBackGo->Get<Image>("Glow"), "Images/Scout/Sd/Sdbase" + team + "_01"));
+  StartTask(UICommonUtility::LoadAndSetSprite(CharacterSDBackGo->Get<Image>("Glow"),
+                                              "Images/Scout/Sd/Sdbase" + team + "_01"));
   charApper(*prizeIdList.front());
 }
 

@@ -279,7 +279,8 @@ void ScoutTopPanel::initializeFeaturedProducts() {
   for (Ref<Object> list : FeaturedProductListGo->Children()) {  // one for each number of prizes, up to three
     list->SetActive(list->name == fmt::format("FeaturedProductList{}", prizes.size()));
     if (!list->Active()) continue;
-    for (std::size_t i = 0; i < prizes.size(); ++i) ShowLimitedPrize(list->Child(fmt::format("List0{}", i + 1)), prizes[i]);
+    for (std::size_t i = 0; i < prizes.size(); ++i)
+      ShowLimitedPrize(list->Child(fmt::format("List0{}", i + 1)), prizes[i]);
   }
 }
 
