@@ -245,6 +245,7 @@ TEST_F(Editor, ASpecialAttackIsChosenAndLostWithItsMember) {
 
 TEST_F(Editor, LinksThatHoldComeFirstAndUnknownOnesKeepTheirSecret) {
   LinkDataManager::instance().Read(10000018);
+  LinkDataManager::instance().GetLinkData(10000018)->LinkData.HeroIDList = {201, 203};
   Do("LinkBtn");
   const Ref<Object> known = player.See("Content/0"), unknown = player.See("Content/1");
   EXPECT_EQ(known->Get<LinkDataInfoUI>()->GetName(), "ブレーキはあとで");
