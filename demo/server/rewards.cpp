@@ -101,7 +101,7 @@ static On all("present_box/recieve_all", [](Call& c) {
 // ---- items ----------------------------------------------------------------------------------------------------------
 static On use("item/use", [](Call& c) {
   auto item = c.master["item"].at(c.num("item_id"));
-  auto amount = c.num("amount", 1, 99);
+  auto amount = c.num("amount", 1, 999);
   auto value = Json::parse(item.text("value"));
   auto& user = c.row("user");
   c.pay(Item, item.id(), amount);

@@ -33,6 +33,8 @@ static On read("story/read_story", [](Call& c) {
       c.give(type, id, amount);
     } else
       c.give(Diamonds, 0, 10);
+    for (auto still : c.master["still"].where("story_id", story.id()))
+      if (still.num("story_type") == c.num("type")) c.rows("user_still").get("still_id", still.id());
     c.did("Story");
     c.openStories();
   }

@@ -1,7 +1,6 @@
 // What is seen of a battle: its display, blows, a skill, traps, the special attacks, and both of its ends.
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
-#include "decks/link_data_manager.h"
 #include "tools/battle_visit.h"
 #include "walk.h"
 
@@ -22,7 +21,7 @@ void WaitToSee(Walk& walk, const std::string& name) {
 void Toughen(bool heroOrEnemy) {
   for (Ref<BattleUnit> unit : Battle().WaveBattle->UnitsOf(heroOrEnemy)) {
     unit->IsShowDamageText = false;
-    unit->CurrentMaxHP *= 30;
+    unit->CurrentMaxHP = 60000;
     unit->SetCurrentHP(unit->CurrentMaxHP);
     unit->IsShowDamageText = true;
   }
@@ -60,29 +59,35 @@ void PlayBoss(Walk& walk) {
   walk.Wait(1.6);
   walk.Save("boss");
   walk.Strip("double-speed", 9, .1);
+
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  Battle().SetSkillAuto(false);
+  Battle().SetSpeed(1);
+  for (Ref<BattleUnit> enemy : Battle().WaveBattle->EnemyBattleUnitList)
+    enemy->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
+  BattleVisit::WaitFor(walk, Flow::SKILL);
+  walk.Strip("boss-skill", 9, .22);
   BattleVisit::StrikeDown(walk, false);
   WaitToSee(walk, "Victory");
   walk.Strip("victory", 6, .3);
 }
 
-// A hard show: talk, link bonuses, a trap, skills of both sides, and a defeat.
+// A hard show: talk, a trap, skills, and a defeat.
 void PlayTraps(Walk& walk) {
   BattleVisit::Enter(walk, kShowWithTraps);
   Battle().SetSkillAuto(false);
-  BattleVisit::WaitFor(walk, Flow::START);
+  BattleVisit::WaitFor(walk, Flow::MOVE);
+  walk.Wait(.8);
+  // Whether the heroes talk is a matter of luck.
   Battle().SendBattleCallback(BattleOperation::QUEST_TALK, Heroes().back(), {.text = "三人ぶん、ぱーんってやるの！"});
-  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  walk.Wait(.3);
   walk.Save("talk");
   Battle().SendBattleCallback(BattleOperation::QUEST_TALK_END);
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
   Toughen(true);
   Toughen(false);
-
-  LinkDataInst link;
-  link.LinkData.LinkName = "流星の五人";
-  link.LinkData.LinkBonusValue = 5;
-  Battle().SendBattleCallback(BattleOperation::LINK_BONUS_OCCUR, {}, {.links = {&link, &link, &link}});
   walk.Wait(.5);
-  walk.Save("bonuses-and-trap-warning");
+  walk.Save("trap-warning");
   WaitToSee(walk, "TrapTop");
   walk.Wait(.5);
   walk.Save("trap");
@@ -101,7 +106,10 @@ void PlayTraps(Walk& walk) {
   BattleVisit::WaitFor(walk, Flow::BATTLE);
   Heroes().front()->HPChange(-Heroes().front()->CurrentHP(), BattleUnit::DamageType::MORE_DAMAGE, true);
   Heroes().back()->HPChange(-Heroes().back()->CurrentHP() * 4 / 5, BattleUnit::DamageType::LESS_DAMAGE, false);
+  Heroes()[1]->HPChange(250, BattleUnit::DamageType::RECOVER, false);
+  Battle().WaveBattle->EnemyBattleUnitList.back()->HPChange(0, BattleUnit::DamageType::NORMAL_DAMAGE, false);
   Battle().BattleElapsedTime = Battle().BattleLimitTime() - 9;
+  Battle().SendBattleCallback(BattleOperation::BATTLE_TIME_CHANGED);
   walk.Wait(.25);
   walk.Save("in-trouble");
   Battle().OnBattleFinish(false, Flow::RESULT);

@@ -2,9 +2,11 @@
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/screens/results/encounter_special_boss_ui.h"
 #include "battle/stage/info/stage_select_popup_panel.h"
+#include "battle/stage/list/battle_stage_select_ui_base.h"
 #include "battle/stage/popup_bp_recovery.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
+#include "net/item_manager.h"
 #include "net/models.h"
 #include "walk.h"
 
@@ -28,8 +30,8 @@ void FirstVisit(Walk& walk) {
   Enter(walk);
   walk.Look("Sortie/Btn", "NoSorties");
   walk.Open("HeroShow/Btn", "HeroShows");
-  walk.Tap("RightBtn");
-  walk.Strip("Turning", 6, .06);
+  Find<BattleStageSelectUIBase>()->OnRightArrowBtnClicked();
+  walk.Strip("Turning", 6, .07);
   walk.Open("HardBtn", "Locked");
   walk.Open("Cmn_InfoBtn01", "ShowInfo");
   walk.Look("Prize(Clone)", "ItemInfo");
@@ -37,7 +39,15 @@ void FirstVisit(Walk& walk) {
   walk.Wait(.5);
   OpenList(walk, StageType::EVENT_SHOW, "EventShow");
   OpenList(walk, StageType::EVENT_BOSS, "EventBosses");
-  walk.Look("AppearanceBtn", "NoTickets", "CancelBtn");
+  walk.Open("AppearanceBtn", "NoTickets");
+  walk.Open("GoQuestBtn", "ToTheShow");
+  const int doughnuts = Utility::ItemManager::GetNum(Utility::Const::ItemType::ITEM, Utility::ItemManager::BpRecovery);
+  walk.Ask("item/use", {{"item_id", "1202"}, {"amount", std::to_string(doughnuts)}});
+  PopupBpRecovery::Open(PopupBpRecovery::BpRecoverTyoe::USE, 1);
+  walk.Wait(.6);
+  walk.Save("NoDoughnuts");
+  walk.Tap("Shop/ShopBtn");
+  walk.WaitForScene("MenuTopScene");
 }
 
 void Bosses(Walk& walk) {
@@ -46,6 +56,9 @@ void Bosses(Walk& walk) {
   walk.Ask("battle/get");
   OpenList(walk, StageType::SORTIE, "Sorties");
   walk.Look("Cmn_InfoBtn01", "SortieInfo");
+  for (const int quest : {FirstSortie, 223001, 225001})
+    StageDataManager::instance().GetRaid(quest)->closed_at = DateTime::Of(2001, 1, 1);
+  walk.Look("ConfirmationBtn", "TooLate");
   OpenList(walk, StageType::EVENT_BOSS, "EventBosses");
   walk.Open("AppearanceBtn", "Tickets");
   walk.Open("ItemUsePanel/OkBtn", "Called");
@@ -54,8 +67,19 @@ void Bosses(Walk& walk) {
   const Ref<Object> banner = Copy(Templates::Get("Battle/Results/SpecialBossBanner"), walk.See("Popups"));
   banner->Get<EncounterSpecialBossUI>()->Initialize(Quest(SpecialBoss), TeaParty);
   banner->SetActive(true);
+  walk.Wait(.1);
   walk.Strip("Banner", 6, .3);
   Destroy(banner);
+}
+
+void TapThroughResult(Walk& walk, const std::string& picture) {
+  for (int taps = 0; taps < 60 && !walk.CanTap("Frm/CancelBtn"); ++taps) {
+    if (walk.CanTap("LaterBtn")) walk.Tap("LaterBtn");
+    walk.Tap(Vec2{.02f, .5f});
+    walk.Wait(.5);
+  }
+  walk.Wait(.5);
+  walk.Save(picture);
 }
 
 void Skip(Walk& walk) {
@@ -66,20 +90,16 @@ void Skip(Walk& walk) {
   walk.Save("Skip");
   walk.Tap("Skip/OkBtn");
   walk.Strip("Counting", 9, .5);
-  while (!walk.CanTap("Frm/CancelBtn")) {
-    if (walk.CanTap("LaterBtn")) walk.Tap("LaterBtn");
-    walk.Tap(Vec2{.02f, .5f});
-    walk.Wait(.5);
-  }
-  walk.Wait(.5);
-  walk.Save("SkipResult");
+  TapThroughResult(walk, "SkipResult");
+  walk.Tap("Frm/OkBtn");
+  TapThroughResult(walk, "SkippedAgain");
 
   const Ref<BattleRankUpUI> news = Find<BattleRankUpUI>();
   news->OnUserRankUp(20, 21, 12, StageDataManager::instance().GetMaxBp() - 1);
   walk.Wait(.9);
   walk.Save("RankUp");
   news->CloseUserRankUp();
-  news->OnTrustRankUp(1, 2, 402);
+  news->OnTrustRankUp(0, 1, 402);
   walk.Wait(.9);
   walk.Save("TrustUp");
   news->CloseTrustRankUp();

@@ -4,6 +4,7 @@
 #include "app/start/simple_title_panel.h"
 #include "app/start/title_panel.h"
 #include "app/time_info.h"
+#include "engine/media/mixer_watch.h"
 #include "home/menu/menu_top_parts.h"
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
@@ -94,22 +95,13 @@ TEST_F(Services, TheMenusPopupFormClearsTheCacheAfterTwoQuestions) {
 
 TEST_F(Services, CancellingTheOptionsBringsTheMusicBack) {
   Visit visit;
-  auto loudness = [&] {
-    float peak = 0;
-    for (int i = 0; i < 10; ++i) {
-      visit.Wait(.1);
-      peak = std::max(peak, Sound::Peak(Sound::Category::BGM, 0));
-    }
-    return peak;
-  };
-  Sound::Meter(true);
   visit.Tap("Group/Menu");
   visit.Tap("Buttons/OptionBtn");
   visit.Wait(1);
   const Vec2 knob = finger::Middle(visit.See("Option(Clone)/Sound/BGM/Slider/Knob"));
   visit.Drag({knob.x / 1280, knob.y / 720}, {.05f, knob.y / 720});
   visit.Wait(1);
-  EXPECT_LT(loudness(), .001f);
+  EXPECT_EQ(Sound::CategoryVolume(Sound::Category::BGM), 0);
   visit.Back();
-  EXPECT_GT(loudness(), .01f);
+  EXPECT_EQ(Sound::CategoryVolume(Sound::Category::BGM), .5f);
 }

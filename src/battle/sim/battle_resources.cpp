@@ -254,6 +254,15 @@ void GetBattleAllUnitAnimData(Callback<void()> done) {
 
 // ---- others ---------------------------------------------------------------------------------------------------------
 
+void PreparePictures(Ref<Object> object) {
+  for (Ref<Sprite> sprite : object->AllBelow<Sprite>(WithHidden)) {
+    if (sprite->picture) sprite->picture->Prepare();
+  }
+  for (Ref<Image> image : object->AllBelow<Image>(WithHidden)) {
+    if (image->picture) image->picture->Prepare();
+  }
+}
+
 bool IsAnimFin(const std::vector<Ref<Animator>>& animators) {
   return std::all_of(animators.begin(), animators.end(), [](Ref<Animator> animator) { return IsAnimFin(animator); });
 }

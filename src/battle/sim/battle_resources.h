@@ -122,6 +122,9 @@ void ClearData();
 
 // ---- others ----
 
+// Draws the pictures below an object now, so that its first showing does not hold up a frame of the fight.
+void PreparePictures(Ref<Object> object);
+
 void PlaySound(const std::string& sheet, const std::string& cue);
 
 // All have ended; an empty list has.

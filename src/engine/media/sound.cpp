@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include "engine/media/mixer_watch.h"
 #include "engine/media/sheet.h"
 
 namespace engine::Sound {
@@ -315,6 +316,11 @@ void SetCategoryVolume(Category c, float volume) {
   (void)*thisRun;
   Lock lock(mixer.mutex);
   mixer.volume[int(c)] = std::clamp(volume, 0.f, 1.f);
+}
+
+float CategoryVolume(Category category) {
+  Lock lock(mixer.mutex);
+  return mixer.volume[int(category)];
 }
 
 void Meter(bool on) {

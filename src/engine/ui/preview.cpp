@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <pugixml.hpp>
-#include <sstream>
 #include "engine/data.h"
 #include "engine/motion.h"
 #include "engine/ui/internal.h"
@@ -35,24 +33,12 @@ struct Shown {
 
 Lasting<Shown> shown;
 
-// Each of its top-level objects is read like a template.
-void ShowScene(const fs::path& file) {
-  pugi::xml_document document;
-  // Counts the mistake.
-  if (!document.load_file(file.c_str())) {
-    Templates::Read("", file.string());
-    return;
-  }
-  for (auto top : document.document_element().children()) {
-    if (top.type() != pugi::node_element) continue;
-    std::ostringstream markup;
-    top.print(markup, "", pugi::format_raw);
-    const std::string name = top.attribute("name").value();
-    auto original = Templates::Read(markup.str().c_str(), name.empty() ? "Object" : name);
-    if (!original) continue;
-    LeaveOutTheGame(*original);
-    shown->tops.push_back(Copy(original));
-  }
+// Its top-level objects are copied below one parent, so that what they know of each other survives the copy.
+void ShowScene(const std::string& name) {
+  const Ref<Object> original = Templates::Read("<object/>", name);
+  for (Object* top : Core::ReadScene(name)) top->SetParent(original, Keep::Local);
+  LeaveOutTheGame(*original);
+  shown->tops.push_back(Copy(original));
 }
 
 // A private one: others are made of the shared one.
@@ -136,8 +122,7 @@ std::vector<std::string> Names(const char* folder) {
 
 bool Show(const std::string& name) {
   if (Scenes::Exists(name)) {
-    for (auto& file : Names("scenes"))
-      if (SDL_strcasecmp(file.c_str(), name.c_str()) == 0) ShowScene(Folder("scenes") / (file + ".xml"));
+    ShowScene(name);
   } else if (Templates::Exists(name)) {
     auto original = ReadTemplate(name);
     if (!original) return false;

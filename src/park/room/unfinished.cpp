@@ -1,4 +1,5 @@
 // Stand-ins for what the stage and the room ask of placed pieces and their editor, until these are written.
+#include "battle/screens/resume_battle_ui.h"
 #include "home/shell/header_controller.h"
 #include "park/room/deco_decoration.h"
 #include "park/room/edit_panel.h"
@@ -62,6 +63,6 @@ Task DecorationPanel::OnBusiness() { co_return; }
 
 void DecorationPanel::OnClickStockRoomBtn(int) {}
 
-void DecorationPanel::ShowResumeBattleUI() {}
+void DecorationPanel::ShowResumeBattleUI() { Child("ResumeBattle")->GetOrAdd<ResumeBattleUI>()->Show(); }
 
 void MyRoomMapController::ShowHideAllDeocrationGoFloor(bool) {}

@@ -130,9 +130,11 @@ Task BattleUIPanel::playLinkBonusUI(std::vector<LinkDataInst*> links) {
 // ---- traps ----------------------------------------------------------------------------------------------------------
 
 void BattleUIPanel::preloadTrapPictures() {
-  const QuestData* quest = QuestDataManager::instance().GetQuestData(BattleManager::instance()->QuestID);
-  if (!quest) return;
-  for (const WaveData& wave : quest->QuestInfo.WaveList) {
+  // Not GetQuestData: it would build a sortie anew, without the drops that its enemies have just been given.
+  const auto& quests = QuestDataManager::instance().QuestDataDict;
+  const auto quest = quests.find(BattleManager::instance()->QuestID);
+  if (quest == quests.end()) return;
+  for (const WaveData& wave : quest->second.QuestInfo.WaveList) {
     const DB::QuestTrap* trap = TableManager<DB::QuestTrap>::Get(wave.TrapID);
     if (!trap) continue;
     for (const DB::QuestTrapEffect* effect : EffectsOf(*trap)) {
@@ -145,7 +147,9 @@ void BattleUIPanel::preloadTrapPictures() {
 }
 
 void BattleUIPanel::onLoadDistressTrapImageFin(const std::string& effectID, Ref<PictureAsset> asset) {
-  if (asset) distressTrapTexture[effectID] = asset->picture;
+  if (!asset) return;
+  asset->picture->Prepare();
+  distressTrapTexture[effectID] = asset->picture;
 }
 
 // As the battle begins: this quest has a trap.
@@ -153,7 +157,7 @@ Task BattleUIPanel::onDistrssTrapOccured(const DB::QuestTrap* trap) {
   const std::vector<Ref<Object>> parts{&TrapBandBaseAnimator->GetObject(), TrapListAnimator->GetObject().Parent(),
                                        BattleMessageGo};
   showEffects(parts);
-  TrapListAnimator->GetObject().GetBelow<Text>()->text = trap->name;
+  TrapListAnimator->GetObject().GetBelow<Text>(WithHidden)->text = trap->name;
   TrapBandBaseAnimator->Play("In");
   TrapListAnimator->Play("In");
   co_await Frames(60);

@@ -6,6 +6,7 @@
 #include "app/curve.h"
 #include "app/pool_manager.h"
 #include "assets/asset_bundle_manager.h"
+#include "battle/sim/battle_resources.h"
 
 namespace {
 using Attribute = EffectAttribute;
@@ -46,11 +47,6 @@ class EffectBoneDirection : public Component {
 
 REGISTER(EffectBoneDirection, Component)
 REGISTER(EffectManager, Component)
-REGISTER(EffectAttribute::EffectStartRotation, void)
-REGISTER(EffectAttribute, void)
-REGISTER(EffectData2, void)
-REGISTER(EffectData, void)
-REGISTER(EffectsData, void)
 
 namespace {
 std::string DescriptionPath(const std::string& name, Folder folder) {
@@ -168,6 +164,7 @@ Task EffectManager::InitializeSfx(std::string prefab) {
       }
       entry->original = Copy(asset->root, sfxParentGo);
       entry->original->SetActive(false);
+      BattleUtility::PreparePictures(entry->original);
     };
     AssetBundleManager::GetObject<TemplateAsset>(prefab, {this, finish}, {this, [finish] { finish({}); }});
   }

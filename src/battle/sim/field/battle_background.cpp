@@ -16,11 +16,11 @@ void BattleBackground::Initialize(Ref<Object> bgGo) {
 }
 
 void BattleBackground::UpdateBackGround(std::int64_t questID, int waveIndex) {
-  const QuestData* quest = QuestDataManager::instance().GetQuestData(questID);
-  if (!BgGo || !quest) return;
-  const std::vector<WaveData>& waves = quest->QuestInfo.WaveList;
+  // The first picture is asked for before the director has its waves.
+  const QuestData* quest = waveIndex == 0 ? QuestDataManager::instance().GetQuestData(questID) : nullptr;
+  const std::vector<WaveData>& waves = quest ? quest->QuestInfo.WaveList : BattleManager::instance()->WaveDataList;
   const auto index = std::size_t(waveIndex);
-  if (index >= waves.size()) return;
+  if (!BgGo || index >= waves.size()) return;
 
   const int bgID = waves[index].BgID;
   // A resumed battle begins at a later wave with the first one's picture.

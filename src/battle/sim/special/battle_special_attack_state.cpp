@@ -184,8 +184,7 @@ int BattleSpecialAttackState::GetDamageValue(Ref<BattleUnit> target) const {
 
 // ---- the deck's own heroes ------------------------------------------------------------------------------------------
 
-bool BattleSpecialAttackState::isGeneral() const {
-  const std::int64_t id = specialAttackData->SpecialAttackID;
+bool BattleSpecialAttackState::ShowsDeckHeroes(std::int64_t id) {
   return id == SpecialAttackDataManager::DEFAULT_SPECIAL_ATTACK_ID ||
          id == SpecialAttackDataManager::ANNIV1_SPECIAL_ATTACK_ID ||
          id == SpecialAttackDataManager::DISTRESS_SPECIAL_ATTACK_ID;
@@ -194,11 +193,12 @@ bool BattleSpecialAttackState::isGeneral() const {
 void BattleSpecialAttackState::OnCutInTextureLoadedFin(const BattleUnitData& hero, Shared<Picture> picture) {
   if (!picture) return;
   picture->pivot = CutInPivot(hero);
+  picture->Prepare();
   cutInSpriteDict[hero.HeroID] = picture;
 }
 
 void BattleSpecialAttackState::modifySpecialAttackPrefab(Ref<Object> object) {
-  if (!isGeneral()) return;
+  if (!ShowsDeckHeroes(specialAttackData->SpecialAttackID)) return;
   if (NameHas(object, "Ef_CutIn_General")) {
     changeCutIn(object);
   } else if (NameHas(object, "GeneralCharacter") || NameHas(object, "General_Anniversary_Character") ||
@@ -233,7 +233,7 @@ void BattleSpecialAttackState::fillPlaceholder(Ref<Object> placeholder) {
 
 // Each hero has two lines in "VO_SpSkill": one for the cut-in, one for the blow.
 bool BattleSpecialAttackState::onSoundPlay(const std::string& sheet, const std::string& cue) {
-  if (sheet != "VO_GeneralCharacter" || !isGeneral()) return false;
+  if (sheet != "VO_GeneralCharacter" || !ShowsDeckHeroes(specialAttackData->SpecialAttackID)) return false;
   if (!heroVoiceID) {
     const auto& heroes = BattleManager::instance()->WaveBattle->HeroBattleUnitList;
     heroVoiceID = heroes[std::size_t(Random::LookInt(0, int(heroes.size())))]->BattleUnitData.HeroID;

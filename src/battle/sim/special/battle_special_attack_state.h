@@ -15,6 +15,9 @@ class BattleSpecialAttackState : public utility::State<BattleFSM> {
   void Enter() override;
   void Exit() override;
 
+  // The general special attacks show the deck's own heroes, and one of them speaks.
+  static bool ShowsDeckHeroes(std::int64_t specialAttackID);
+
   // The picture that the cut-in of a general special attack shows for this hero.
   void OnCutInTextureLoadedFin(const BattleUnitData& hero, Shared<Picture> picture);
 
@@ -31,8 +34,6 @@ class BattleSpecialAttackState : public utility::State<BattleFSM> {
   void onSpecialAttackKeyEventOccured(int keyType);
   void hitAll();
 
-  // The general special attacks show the deck's own heroes, and one of them speaks.
-  bool isGeneral() const;
   void modifySpecialAttackPrefab(Ref<Object> object);
   void changeCutIn(Ref<Object> cutIn);
   void fillPlaceholder(Ref<Object> placeholder);

@@ -43,6 +43,8 @@ Task SpecialAttackEffectManager::preLoadKey(KeyData key) {
     if (!original || kind == KeyType::CAMERA_ANIMATION) co_return;
     SendPrefabLoadChangeCallback(original);
     original->SetActive(false);
+    BattleUtility::PreparePictures(original);
+    for (Ref<Figure> figure : original->AllBelow<Figure>(WithHidden)) co_await figure->Prepare();
   } else if (kind == KeyType::EFFECT) {
     const Ref<EffectManager> effects = EffectManager::instance();
     EffectData2* effect = co_await effects->GetEffectData(key.Value1, EffectManager::EffectFolderType::OTHER);

@@ -76,12 +76,6 @@ Task PreLoadFigure(BattleUnitData unit, bool heroOrEnemy, Ref<Object> spares) {
   spare->SetParent(spares);
   if (const Ref<Figure> figure = spare->GetBelow<Figure>(WithHidden)) co_await figure->Prepare();
 }
-
-bool ShowsDeckHeroes(std::int64_t specialAttackID) {
-  return specialAttackID == SpecialAttackDataManager::DEFAULT_SPECIAL_ATTACK_ID ||
-         specialAttackID == SpecialAttackDataManager::ANNIV1_SPECIAL_ATTACK_ID ||
-         specialAttackID == SpecialAttackDataManager::DISTRESS_SPECIAL_ATTACK_ID;
-}
 }  // namespace
 
 Task BattleSetup::preLoadEffectData(std::vector<BattleUnitData> heroDataList, std::vector<WaveData> waveList) {
@@ -104,7 +98,7 @@ Task BattleSetup::preLoadEffectData(std::vector<BattleUnitData> heroDataList, st
 
 Task BattleManager::InitializeResources(std::int64_t specialAttackID, std::vector<BattleUnitData> listData) {
   const ::SpecialAttackData& special = SpecialAttackDataManager::instance().GetSpecialAttackData(specialAttackID);
-  if (ShowsDeckHeroes(special.SpecialAttackID)) {
+  if (BattleSpecialAttackState::ShowsDeckHeroes(special.SpecialAttackID)) {
     for (const BattleUnitData& hero : listData) {
       const DB::Card* card = CardDataManager::instance().GetCard(hero.CardID);
       if (!card) continue;

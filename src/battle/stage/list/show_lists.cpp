@@ -5,6 +5,8 @@
 #include "net/models.h"
 #include "ui/ui_common_utility.h"
 
+REGISTER(HeroShowSaveData, void)
+REGISTER(HeroShowStageSelectSaveData, void)
 REGISTER(EventShowStageSelectUI, BattleStageSelectUIBase, OnDifficultyBtnClicked)
 REGISTER(HeroShowStageSelectUI, EventShowStageSelectUI)
 

@@ -2,10 +2,24 @@
 #include "battle/stage/list/battle_stage_select_ui_base.h"
 class EventStandingUI;
 
+// The form in which a choice of show could be saved. The lists keep theirs only while the scene lasts.
+struct HeroShowSaveData {
+  FIELDS(TeamID, Difficulty)
+  std::int32_t TeamID = 0, Difficulty = 0;
+};
+
+struct HeroShowStageSelectSaveData {
+  FIELDS(SaveDataList)
+  std::vector<HeroShowSaveData> SaveDataList;
+};
+
 // The show of an event: one cell, and a button for each difficulty.
 class EventShowStageSelectUI : public BattleStageSelectUIBase {
  public:
   FIELDS(StageDifficultyGoList, Standing)
+
+  // For a HeroShowStageSelectSaveData.
+  static const char* getSaveDataFileName() { return "HeroShowStage"; }
 
   // From 0, for all cells.
   void OnDifficultyBtnClicked(int index);
