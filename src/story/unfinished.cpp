@@ -4,3 +4,7 @@
 REGISTER(StoryReceivePresent, Component)
 
 void StoryReceivePresent::SetData(const API::ReadStory&) {}
+
+REGISTER(StoryOpen, Component)
+
+void StoryOpen::Initialize(std::vector<std::string>) {}
