@@ -4,8 +4,7 @@
 
 namespace {
 void Time(Meter& meter) {
-  meter.Ask("work/pickup", {{"kind", "1"}});
-  AreaVisit::Enter(meter);
+  AreaVisit::Enter(meter, AreaVisit::CallGuests(meter));
   meter.Frames(30);
 }
 

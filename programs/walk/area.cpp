@@ -14,7 +14,7 @@ using namespace AreaVisit;
 constexpr int kNoon = 10, kNight = 20;
 
 void Scenery(Walk& walk) {
-  walk.Ask("work/pickup", {{"kind", "1"}});
+  CallGuests(walk);
   for (const int hour : {kNoon, kNight}) {
     SkipToHour(walk, hour);
     walk.Restart();
@@ -88,8 +88,7 @@ void MainAttraction(Walk& walk) {
 }
 
 void Stalls(Walk& walk) {
-  walk.Ask("work/pickup", {{"kind", "1"}});
-  Enter(walk, TeamType::QUENVAR);
+  Enter(walk, CallGuests(walk));
   walk.Open("GuestTouch", "Request");
   walk.Tap("ReportBtn/On");
   walk.Wait(1.5);

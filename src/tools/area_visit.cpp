@@ -1,6 +1,8 @@
 #include "tools/area_visit.h"
 
 #include "app/time_info.h"
+#include "net/own_rows.h"
+#include "net/records/park.h"
 #include "park/area/common_area_scene.h"
 #include "ui/pop_up_manager.h"
 
@@ -17,9 +19,18 @@ Ref<CommonAreaScene> Enter(Visit& visit, TeamType team) {
   return CommonAreaScene::Shown();
 }
 
+TeamType CallGuests(Visit& visit) {
+  visit.Ask("work/pickup", {{"kind", "1"}});
+  for (const auto* request : OwnRows<DB::UserWork>()) {
+    const DB::Work& work = *TableManager<DB::Work>::Get(request->work_id);
+    if (work.cls_name == "ItemList") return TeamInfo::GetTeamType(work.area_id);
+  }
+  throw Player::Stuck("no guest asks for items");
+}
+
 void TapAttraction(Visit& visit, const char* name) {
   const Ref<Rect> rect = visit.See(name)->Get<Rect>();
-  const Vec3 point = rect->ToScreen({0, rect->Size().y * .4f});
+  const Vec3 point = rect->ToScreen({0, 70});
   visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
   visit.Wait(.5);
 }
@@ -37,5 +48,6 @@ void StartBoost(Visit& visit) {
   visit.Tap("BoostBtn");
   visit.Tap("UseBtn");
   visit.WaitFor("the boost", {anyone, [&visit] { return visit.Sees("BoostTime") && !PopUpManager::isExistOpenPopup(); }});
+  visit.Wait(.5);
 }
 }  // namespace AreaVisit

@@ -13,6 +13,9 @@ inline constexpr const char* kSecondStall = "Cmn_SampleTimeAttractionBL";
 // Straight there, without the map.
 Ref<CommonAreaScene> Enter(Visit&, TeamType = TeamType::PELMORA);
 
+// Lets guests come, and returns a team whose guest asks for items.
+TeamType CallGuests(Visit&);
+
 // Taps its upper part, which no character hides.
 void TapAttraction(Visit&, const char* name);
 

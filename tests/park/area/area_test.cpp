@@ -159,8 +159,7 @@ TEST_F(Area, OneMenuIsOpenAtATimeAndGivesWayToBackKeyAndPopups) {
 }
 
 TEST_F(Area, ARequestIsReportedOnceAndItsGuestLeaves) {
-  visit.Ask("work/pickup", {{"kind", "1"}});
-  const auto scene = Enter(visit);
+  const auto scene = Enter(visit, CallGuests(visit));
   visit.Tap("GuestTouch");
   WaitToSee("ReportBtn/On");
   PressTwice("ReportBtn/On");

@@ -67,7 +67,7 @@ void RequestPopUp::Show(const DB::Work& work, const DB::UserWork& uwork, Callbac
   name->text = guest ? guest->name : "";
   serif->text = work.serif;
   detail->text = goal->GetDetail();
-  if (guest) AreaLook::ShowGuest(guestPlace, guest->spine_id, ConstantAnimation::UpSet);
+  if (guest) AreaLook::ShowGuest(guestPlace, guest->spine_id, ConstantAnimation::Talk);
 
   const bool wantsItems = work.cls_name == "ItemList";
   AreaLook::ShowOnly(requestType, wantsItems ? kItems : kOtherGoal);
@@ -175,7 +175,7 @@ void RequestPopUp::TutorialShow(Callback<void()> act, bool flag) {
       "2人がボクのことを探しにきてくれるまで、\n"
       "いい子にして待っていられるんだけどなぁ";
   detail->text = "";
-  AreaLook::ShowGuest(guestPlace, kTutorialGuest, ConstantAnimation::UpSet);
+  AreaLook::ShowGuest(guestPlace, kTutorialGuest, ConstantAnimation::Talk);
 
   AreaLook::ShowOnly(requestType, kItems);
   AreaLook::ShowOnly(requestItemParent, 1);
