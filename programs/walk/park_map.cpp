@@ -1,4 +1,4 @@
-// The park's map: a new player's, with tickets by night, and the rank that opens the ferris wheel.
+// The park's map: by day and by night, and the rank that opens the ferris wheel.
 #include "walk.h"
 
 namespace {
@@ -15,7 +15,16 @@ void Play(Walk& walk) {
   walk.Look("Island/FerrisWheel", "Locked");
   walk.Look("Island/InfoBtn", "Help");
   walk.Open("Island/ItemBtn", "Tickets");
+
+  // Whatever the hour, one of the two tickets turns the day round.
+  walk.Tap("UseBtn/On");
+  walk.Tap("ItemUse(Clone)/UseBtn");
+  walk.Wait(2);
   walk.Back();
+  walk.Wait(.5);
+  walk.Back();
+  walk.Wait(.5);
+  walk.Save("OtherTime");
 }
 
 // The device remembers a park one rank below the wheel's.
