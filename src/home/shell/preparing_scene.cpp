@@ -27,8 +27,8 @@ struct Page {
   const char *title, *hero;
 };
 
-constexpr Page pages[] = {{"HeroScene", "ヒーロー", "201_B001"},         {"StoryScene", "ストーリー", "301_B001"},
-                          {"ScoutTopScene", "スカウト", "601_B001"},
+constexpr Page pages[] = {{"HeroScene", "ヒーロー", "201_B001"},
+                          {"StoryScene", "ストーリー", "301_B001"},
                           {"EventAreaTopScene", "イベント", "404_B001"}};
 }  // namespace
 

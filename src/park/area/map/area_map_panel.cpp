@@ -1,5 +1,7 @@
 #include "park/area/map/area_map_panel.h"
 
+#include <algorithm>
+
 #include "app/scenes.h"
 #include "events/area/event_area_map_button.h"
 #include "events/event_utility.h"
@@ -26,6 +28,9 @@ using Utility::Const::TimeStatus;
 namespace {
 constexpr int kOrdinaryWork = 1;  // DB::Work::kind
 constexpr float kTimeOfDayInterval = .2f;
+
+// Seconds. The clock has no days, and a fresh ticket may last a moment longer than one by the time of this device.
+constexpr double kLongestShown = 24 * 3600 - 1;
 
 void TrackParkRank(int rank) {
   constexpr int kFirstTracked = 2;
@@ -70,7 +75,7 @@ bool AreaMapPanel::CheckRemainingTime() {
   const TimeSpan left = ClientAPI::GetTimeStatusRemainingTime();
   const bool runs = left.TotalSeconds() > 0;
   remainingTime->GetObject().Parent()->SetActive(runs);
-  if (runs) remainingTime->text = UICommonUtility::GetRemainingTimeString(left);
+  if (runs) remainingTime->text = UICommonUtility::GetRemainingTimeString(std::min(left, TimeSpan::OfSeconds(kLongestShown)));
   return runs;
 }
 
