@@ -131,7 +131,9 @@ TEST_F(Wheel, TheResultAlsoShowsAsAPanelOfTheScreen) {
     <object name="Panel" active="false"><Rect at="fill"/><Animator controller="ui"/>
       <FerrisWheel.FerrisWheelPopupPanel LvUpResult="LvUpResult"/>
       <use template="Prefabs/Popup/LvUpResult" active="false"><FerrisWheel.AddKisekiResultUpPopUp/></use>
-    </object>)", "Panel"), visit.See("Panel/Ride"));
+    </object>)",
+                                           "Panel"),
+                           visit.See("Panel/Ride"));
   panel->Get<FerrisWheel::FerrisWheelPopupPanel>()->ShowLvUpResult({301, 2, 4, "", 70});
   visit.Wait(1);
   EXPECT_EQ(visit.Text("Name/Team3"), ClientAPI::GetUnitNameFrome(301));

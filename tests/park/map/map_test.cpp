@@ -129,7 +129,8 @@ TEST_F(ParkMap, APassedOverRankAndAClipThatNeverEndsHoldNobody) {
 
 TEST_F(ParkMap, TheListComesAndGoesAndStartsTheSceneAgain) {
   Enter();
-  Ref<AreaListUI> list = Copy(Templates::Get("Park/Map/AreaList"), visit.See("Island")->GetAbove<Canvas>()->GetObject())->Get<AreaListUI>();
+  Ref<AreaListUI> list = Copy(Templates::Get("Park/Map/AreaList"), visit.See("Island")->GetAbove<Canvas>()->GetObject())
+                             ->Get<AreaListUI>();
   const int backKeyEntries = UnityAndroid::EscapeCallbackCount();
   list->Show();
   list->Show();

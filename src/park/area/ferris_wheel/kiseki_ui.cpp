@@ -173,8 +173,9 @@ Task KisekiUI::Send(Injection injection) {
 
 void KisekiUI::ShowLevelUp(const Injection& injection) {
   const int level = injection.levelAfter;
-  const std::string detail = fmt::format("{}の全ステータスが\n<color=#00a0e9>{}%</color>アップしました",
-                                         ClientAPI::GetUnitNameFrome(injection.hero), ClientAPI::GetGondoraEffect(level));
+  const std::string detail =
+      fmt::format("{}の全ステータスが\n<color=#00a0e9>{}%</color>アップしました",
+                  ClientAPI::GetUnitNameFrome(injection.hero), ClientAPI::GetGondoraEffect(level));
   PopUpManager::OpenPopUp<LvUpResultPopup>(PopUpManager::PopUpType::LvUpResult)
       ->Show({.unitID = injection.hero,
               .before = injection.levelBefore,

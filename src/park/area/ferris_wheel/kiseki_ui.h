@@ -67,7 +67,7 @@ class KisekiUI : public Component {
   int currentGondoraLevel = 0, currenKisekiPoint = 0, holdKiseki = 0;  // before the press
   int gondoraLv = 0;                                                   // as shown
   int pressValue = 0;                                                  // poured, not sent yet
-  float pressTime = 0;  // grows with the square of the time held
+  float pressTime = 0;                                                 // grows with the square of the time held
   bool isLvUp = false, isMaxLevel = false;
   TaskHandle longPress, request_;
 };

@@ -53,7 +53,8 @@ void MarkRequests(const std::vector<Ref<Object>>& marks, Requests which) {
   const DateTime now = TimeInfo::NowData();
   for (const DB::UserWork* request : OwnRows<DB::UserWork>()) {
     if (which == Requests::Running && request->expire_date <= now) continue;
-    if (const auto* work = TableManager<DB::Work>::Get(request->work_id)) marks.at(SlotOf(work->area_id))->SetActive(true);
+    if (const auto* work = TableManager<DB::Work>::Get(request->work_id))
+      marks.at(SlotOf(work->area_id))->SetActive(true);
   }
 }
 }  // namespace AreaButtons

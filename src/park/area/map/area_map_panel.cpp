@@ -75,7 +75,8 @@ bool AreaMapPanel::CheckRemainingTime() {
   const TimeSpan left = ClientAPI::GetTimeStatusRemainingTime();
   const bool runs = left.TotalSeconds() > 0;
   remainingTime->GetObject().Parent()->SetActive(runs);
-  if (runs) remainingTime->text = UICommonUtility::GetRemainingTimeString(std::min(left, TimeSpan::OfSeconds(kLongestShown)));
+  if (runs)
+    remainingTime->text = UICommonUtility::GetRemainingTimeString(std::min(left, TimeSpan::OfSeconds(kLongestShown)));
   return runs;
 }
 

@@ -13,12 +13,9 @@ using Common::psd2png;
 
 namespace {
 const psd2png Stage01_Back_layers[] = {
-    {"Stage01_Back_0_01.png", 0, 74, 2560, 224},
-    {"Stage01_Back_200_02.png", 0, 188, 2560, 452},
-    {"Stage01_Back_200_03.png", 0, 134, 2560, 524},
-    {"Stage01_Back_400_04.png", 0, 253, 2560, 612},
-    {"Stage01_Back_600_05.png", -16, 97, 1812, 700},
-    {"Stage01_Back_800_06.png", 1, 256, 2560, 316},
+    {"Stage01_Back_0_01.png", 0, 74, 2560, 224},     {"Stage01_Back_200_02.png", 0, 188, 2560, 452},
+    {"Stage01_Back_200_03.png", 0, 134, 2560, 524},  {"Stage01_Back_400_04.png", 0, 253, 2560, 612},
+    {"Stage01_Back_600_05.png", -16, 97, 1812, 700}, {"Stage01_Back_800_06.png", 1, 256, 2560, 316},
     {"Stage01_Back_1000_07.png", 0, 0, 2560, 1440},
 };
 
@@ -30,16 +27,11 @@ const psd2png Stage01_Front_layers[] = {
 };
 
 const psd2png Stage01_Parts_layers[] = {
-    {"Stage01_Parts_01_2x1.png", -328, -287, 164, 100},
-    {"Stage01_Parts_02_2x1.png", 399, -143, 156, 88},
-    {"Stage01_Parts_03_1x1.png", -655, -42, 100, 272},
-    {"Stage01_Parts_04_2x1.png", -529, -134, 204, 96},
-    {"Stage01_Parts_05_3x1.png", 739, 7, 292, 312},
-    {"Stage01_Parts_06_3x1.png", 80, 15, 316, 268},
-    {"Stage01_Parts_07_3x1.png", 344, 4, 296, 240},
-    {"Stage01_Parts_08_2x1.png", -795, -1, 224, 228},
-    {"Stage01_Parts_09_6x2.png", -409, 39, 628, 380},
-    {"Stage01_Parts_10_2x1.png", 945, -1, 224, 228},
+    {"Stage01_Parts_01_2x1.png", -328, -287, 164, 100}, {"Stage01_Parts_02_2x1.png", 399, -143, 156, 88},
+    {"Stage01_Parts_03_1x1.png", -655, -42, 100, 272},  {"Stage01_Parts_04_2x1.png", -529, -134, 204, 96},
+    {"Stage01_Parts_05_3x1.png", 739, 7, 292, 312},     {"Stage01_Parts_06_3x1.png", 80, 15, 316, 268},
+    {"Stage01_Parts_07_3x1.png", 344, 4, 296, 240},     {"Stage01_Parts_08_2x1.png", -795, -1, 224, 228},
+    {"Stage01_Parts_09_6x2.png", -409, 39, 628, 380},   {"Stage01_Parts_10_2x1.png", 945, -1, 224, 228},
 };
 
 const Layers m_areaLayers[] = {Stage01_Back_layers, Stage01_Front_layers, Stage01_Parts_layers};
@@ -128,5 +120,6 @@ void CreateAreaFront::OnCreate() {
   const Layers front = AreaLayers::GetAreaLayer(kFront);
   const Layers parts = AreaLayers::GetAreaLayer(kParts);
   Adopt(GetObject(), Common::Psd2Png::Create(front, "Aria01_Front", "Area/Stage01_Front"), {});
-  Adopt(GetObject(), Psd2PngArea::Create2DSpriteParts(parts, "Aria01_Front_Parts", "Area/Stage01_Parts"), {-80, -70, 0});
+  Adopt(GetObject(), Psd2PngArea::Create2DSpriteParts(parts, "Aria01_Front_Parts", "Area/Stage01_Parts"),
+        {-80, -70, 0});
 }
