@@ -111,6 +111,10 @@ void Stalls(Walk& walk) {
   walk.Wait(4);
   walk.Save("StockAndShortCut");
   walk.Look("TimeAttractionA/Stock", "Collected");
+  walk.Open("AreaListBtn", "AreaList");
+  walk.Tap("Lawn/Area601");
+  walk.Wait(1);
+  walk.Arrive("CommonAreaScene");
 }
 
 // The forms that the tutorial calls for, in its order.
