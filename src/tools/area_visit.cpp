@@ -47,7 +47,8 @@ void StartBoost(Visit& visit) {
   TapAttraction(visit, kMainAttraction);
   visit.Tap("BoostBtn");
   visit.Tap("UseBtn");
-  visit.WaitFor("the boost", {anyone, [&visit] { return visit.Sees("BoostTime") && !PopUpManager::isExistOpenPopup(); }});
+  visit.WaitFor("the boost",
+                {anyone, [&visit] { return visit.Sees("BoostTime") && !PopUpManager::isExistOpenPopup(); }});
   visit.Wait(.5);
 }
 }  // namespace AreaVisit

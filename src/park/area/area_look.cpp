@@ -8,9 +8,13 @@
 REGISTER(TeamLook, Component)
 
 namespace AreaLook {
-std::string Coloured(std::string_view colour, std::string_view text) { return fmt::format("<color={}>{}</color>", colour, text); }
+std::string Coloured(std::string_view colour, std::string_view text) {
+  return fmt::format("<color={}>{}</color>", colour, text);
+}
 
-std::string Change(int before, int after) { return fmt::format("{} → {}", before, Coloured(kAfter, std::to_string(after))); }
+std::string Change(int before, int after) {
+  return fmt::format("{} → {}", before, Coloured(kAfter, std::to_string(after)));
+}
 
 std::string Level(int level) { return fmt::format("Lv.{}", level); }
 
@@ -46,6 +50,8 @@ void TeamLook::OnEnable() {
   switch (part) {
     case Part::Fill: Get<Graphic>()->colour = colour; break;
     case Part::Outline: Get<Text>()->outlineColour = colour; break;
-    case Part::Emblem: Get<Image>()->picture = Picture::Find(fmt::format("icons/team{}", TeamInfo::GetTeamId(scene->teamType))); break;
+    case Part::Emblem:
+      Get<Image>()->picture = Picture::Find(fmt::format("icons/team{}", TeamInfo::GetTeamId(scene->teamType)));
+      break;
   }
 }

@@ -24,19 +24,22 @@ void CommonAreaActEffect::ShowAreaLevelUp(Callback<void()> storyPopupAct) {
 void CommonAreaActEffect::TutorialShowAreaLevelUp() { ShowArea(2, {this, &CommonAreaActEffect::OnTutorialTap}); }
 
 void CommonAreaActEffect::ShowArea(int level, Callback<void()> onTap) {
-  AssetBundleManager::GetTexture(fmt::format("Assets/AssetBundle/Images/Park/AreaLvUpBg/AreaLvUpBg{}.png", scene->AreaPk()), areaBgImage);
+  AssetBundleManager::GetTexture(
+      fmt::format("Assets/AssetBundle/Images/Park/AreaLvUpBg/AreaLvUpBg{}.png", scene->AreaPk()), areaBgImage);
   areaName->text = TeamInfo::GetTeamAreaName(scene->teamType);
   mainAttractionBefor->text = std::to_string(level - 1);
   mainAttractionAfter->text = std::to_string(level);
   Begin(true, onTap);
 }
 
-void CommonAreaActEffect::ShowAttractionLevelUp(const std::string& name, int level, const std::string& imagePath, bool isMainAttraction) {
+void CommonAreaActEffect::ShowAttractionLevelUp(const std::string& name, int level, const std::string& imagePath,
+                                                bool isMainAttraction) {
   const int stall = scene->CurrentTimeAttractionIndex;
   const int shown = isMainAttraction ? 0 : stall == 0 ? 1 : 2;
   AreaLook::ShowOnly(attractionImage, shown);
-  AssetBundleManager::GetTexture(isMainAttraction ? AreaLook::MainAttractionPicture(imagePath) : AreaLook::TimeAttractionPicture(stall, imagePath),
-                                 attractionImage[std::size_t(shown)]->Get<Image>());
+  AssetBundleManager::GetTexture(
+      isMainAttraction ? AreaLook::MainAttractionPicture(imagePath) : AreaLook::TimeAttractionPicture(stall, imagePath),
+      attractionImage[std::size_t(shown)]->Get<Image>());
   timeAttractionName->text = name;
   timeAttractionBefor->text = std::to_string(level - 1);
   timeAttractionAfter->text = std::to_string(level);

@@ -38,8 +38,8 @@ class CommonAreaActEffect : public Component {
   Ref<Object> areaLevelUp, attractionLevelUp;
   std::vector<Ref<Animator>> lvUpAnimator;
   Ref<Image> areaBgImage;
-  Ref<Text> areaName, mainAttractionBefor, mainAttractionAfter;  // of the area
-  std::vector<Ref<Object>> attractionImage;                      // main attraction, first and second stall
+  Ref<Text> areaName, mainAttractionBefor, mainAttractionAfter;            // of the area
+  std::vector<Ref<Object>> attractionImage;                                // main attraction, first and second stall
   Ref<Text> timeAttractionName, timeAttractionBefor, timeAttractionAfter;  // of any attraction
   Callback<void()> storyPopup;
 };

@@ -8,8 +8,8 @@
 #include "assets/my_room_audio.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
-#include "net/records/park.h"
 #include "net/records/events.h"
+#include "net/records/park.h"
 #include "net/table_manager.h"
 #include "park/area/attractions/attraction_controller.h"
 #include "park/area/attractions/attraction_menu.h"
@@ -45,7 +45,7 @@ constexpr int kFirstReportedChapter = 2;
 constexpr const char* kChapterTokens[] = {"fa4kdm", "lp7wqs", "ox2rny", "ie5bjd", "sw9gkc", "kt3mvh"};
 
 constexpr float kNightAmount = .4f;
-constexpr int kGrownWave = 5;        // of the tutorial: the area has reached level 2
+constexpr int kGrownWave = 5;       // of the tutorial: the area has reached level 2
 constexpr float kHeroLine = -1.3f;  // the stage lines heroes up at z = 0, where an area has its attractions
 }  // namespace
 
@@ -121,7 +121,8 @@ void CommonAreaScene::ShowScenery() {
 
   const bool looksLikeNoon = isNoon || isTutorial;
   scenery = areaObjList[std::size_t(TeamIndex())];
-  Ref<Object> piece = Copy(Templates::Get(looksLikeNoon ? "Park/Area/Noon" : "Park/Area/Night"), scenery->Child("BgBackCanvas"));
+  Ref<Object> piece =
+      Copy(Templates::Get(looksLikeNoon ? "Park/Area/Noon" : "Park/Area/Night"), scenery->Child("BgBackCanvas"));
   piece->name = looksLikeNoon ? "Noon" : "Night";
   piece->Get<Image>("Bg")->picture = Picture::Find(fmt::format("bg/area{}{}", areaID, looksLikeNoon ? "" : "_night"));
   scenery->SetActive(true);

@@ -99,9 +99,8 @@ Ref<Object> CommonAreaScene::TouchAreaOf(int kind) const {
 
 // ---- requests -------------------------------------------------------------------------------------------------------
 void CommonAreaScene::ClickGuest(int _index) {
-  const auto request = std::ranges::find_if(uWork, [_index](const DB::UserWork& open) {
-    return IsImportant(WorkOf(open)->kind) == IsImportant(_index);
-  });
+  const auto request = std::ranges::find_if(
+      uWork, [_index](const DB::UserWork& open) { return IsImportant(WorkOf(open)->kind) == IsImportant(_index); });
   if (!isTouch && request != uWork.end()) StartTask(CheckRequest(*request));
 }
 
@@ -117,7 +116,8 @@ Task CommonAreaScene::CheckRequest(DB::UserWork request) {
   const bool fulfilled = (co_await reply).value_or(API::AreaRequest()).success_flg;
   const auto* fresh = OwnRow<DB::UserWork>([id = request.work_id](auto& row) { return row.work_id == id; });
   const DB::Work& work = *WorkOf(request);
-  OpenRequest()->Show(work, fresh ? *fresh : request, {this, [this, kind = work.kind] { OnReported(kind); }}, fulfilled);
+  OpenRequest()->Show(work, fresh ? *fresh : request, {this, [this, kind = work.kind] { OnReported(kind); }},
+                      fulfilled);
 }
 
 void CommonAreaScene::OnReported(int kind) {
@@ -143,7 +143,8 @@ Task CommonAreaScene::SetShortCutTime() {
     if (units[std::size_t(i)]->type == MyRoomUnit::SD_TYPE::ATTRACTION) heroes.push_back(i);
   if (heroes.empty()) co_return;
   const int chosen = heroes[std::size_t(Random::LookInt(0, int(heroes.size())))];
-  spineManager->SetShortCutTime(chosen, {this, [this, hero = units[std::size_t(chosen)]] { StartTask(ReceiveShortCut(hero)); }});
+  spineManager->SetShortCutTime(
+      chosen, {this, [this, hero = units[std::size_t(chosen)]] { StartTask(ReceiveShortCut(hero)); }});
 }
 
 Task CommonAreaScene::ReceiveShortCut(Ref<MyRoomUnit> hero) {

@@ -51,11 +51,17 @@ std::optional<CommonAreaUnitList> Dev_JsonManager::LoadCommonAreaUnitList() {
   return ReadUnitList("CommonAreaUnitList");
 }
 
-std::optional<TimeAttractionInfo> Dev_JsonManager::LoadTimeAttraction() { return ReadFromDevice<TimeAttractionInfo>("TimeAttractionInfo"); }
+std::optional<TimeAttractionInfo> Dev_JsonManager::LoadTimeAttraction() {
+  return ReadFromDevice<TimeAttractionInfo>("TimeAttractionInfo");
+}
 
-std::optional<AttractionInfo> Dev_JsonManager::LoadAttraction() { return ReadFromDevice<AttractionInfo>("AttractionInfo"); }
+std::optional<AttractionInfo> Dev_JsonManager::LoadAttraction() {
+  return ReadFromDevice<AttractionInfo>("AttractionInfo");
+}
 
-std::optional<TimeAttractionItemList> Dev_JsonManager::LoadTimeAttractionItemList() { return ReadFromDevice<TimeAttractionItemList>("TimeAttractionItemList"); }
+std::optional<TimeAttractionItemList> Dev_JsonManager::LoadTimeAttractionItemList() {
+  return ReadFromDevice<TimeAttractionItemList>("TimeAttractionItemList");
+}
 
 std::optional<UserData> Dev_JsonManager::LoadUserData() { return ReadFromDevice<UserData>("UserData"); }
 
@@ -66,9 +72,13 @@ std::optional<RequestData> Dev_JsonManager::LoadRequestInfo(int unitId) {
   return std::nullopt;
 }
 
-std::optional<NeedLevelUpTable> Dev_JsonManager::LoadNeedLevelUpTable() { return ReadFromDevice<NeedLevelUpTable>("NeedItemList"); }
+std::optional<NeedLevelUpTable> Dev_JsonManager::LoadNeedLevelUpTable() {
+  return ReadFromDevice<NeedLevelUpTable>("NeedItemList");
+}
 
-void Dev_JsonManager::SaveJson(const TimeAttractionInfo& info) { WriteToDevice("TimeAttractionInfo", Json::Write(info)); }
+void Dev_JsonManager::SaveJson(const TimeAttractionInfo& info) {
+  WriteToDevice("TimeAttractionInfo", Json::Write(info));
+}
 
 void Dev_JsonManager::SaveJson(const AttractionInfo& info) { WriteToDevice("AttractionInfo", Json::Write(info)); }
 

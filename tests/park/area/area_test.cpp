@@ -50,10 +50,10 @@ class Area : public testing::Test {
   void TakeShortCut() {
     Ref<MyRoomUnit> hero;
     visit.WaitFor("the short-cut", {anyone, [&hero] {
-      for (auto& unit : SpineManager::UnitList())
-        if (unit->isShortTime) hero = unit;
-      return bool(hero);
-    }});
+                                      for (auto& unit : SpineManager::UnitList())
+                                        if (unit->isShortTime) hero = unit;
+                                      return bool(hero);
+                                    }});
     for (auto& unit : SpineManager::UnitList())
       if (unit != hero) unit->Hide();
     const Vec3 point = SpineManager::instance()->Camera->ToScreen(hero->GetObject().Position() + Vec3{0, 0, .6f});
@@ -190,7 +190,8 @@ TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
 TEST_F(Area, TheFormsThatNoButtonReachesWork) {
   const auto scene = Enter(visit);
   API::StockResult stock;
-  stock.recieved_time_attraction_stock_item_id_arr = {int(TableManager<DB::TimeAttractionStockItemTable>::GetData()[0].id)};
+  stock.recieved_time_attraction_stock_item_id_arr = {
+      int(TableManager<DB::TimeAttractionStockItemTable>::GetData()[0].id)};
   const Ref<Object> list = Copy(Templates::Get("Park/Area/ReceivePopup"), scene->Child("Canvas"));
   list->Get<Common::ReceivePopup>()->Show(0, stock);
   EXPECT_TRUE(visit.Text("ReceivePopup(Clone)/List/View/Content").starts_with("・"));

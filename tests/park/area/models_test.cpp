@@ -21,7 +21,9 @@ class AreaModels : public RowsTest {
   static void HasExp(int exp) { Has("user_area", fmt::format(R"({{"user_id":3,"area_id":201,"exp":{}}})", exp)); }
 
   static AttractionInfo Ride(int status = 1, double doneIn = 0) {
-    Has("user_attraction", fmt::format(R"({{"user_id":3,"attraction_id":7,"level":1,"status":{},"boost_done_date":"{}"}})", status, In(doneIn)));
+    Has("user_attraction",
+        fmt::format(R"({{"user_id":3,"attraction_id":7,"level":1,"status":{},"boost_done_date":"{}"}})", status,
+                    In(doneIn)));
     return AttractionInfo(7, TeamType::PELMORA, 201);
   }
 };
@@ -35,6 +37,7 @@ TEST_F(AreaModels, TheLevelFollowsTheExperienceFromNoRowToBeyondTheLast) {
     int exp, level, missing;
     float rate;
   } cases[] = {{30, 1, 70, .3f}, {100, 2, 150, 0}, {175, 2, 75, .5f}, {250, 2, AreaInfo::kBeyondTop, 1}};
+
   for (const auto& with : cases) {
     SCOPED_TRACE(with.exp);
     HasExp(with.exp);
@@ -55,7 +58,9 @@ TEST_F(AreaModels, ANewLevelIsToldOnceAlsoAfterARefresh) {
 TEST_F(AreaModels, ObstaclesToALevelAreNamedInTheirOrder) {
   const struct {
     int status, kiseki, materials, exp, answer;
-  } cases[] = {{2, 0, 0, 0, 1}, {1, 299, 0, 0, 2}, {1, 300, 2, 0, 4}, {1, 300, 3, 99, 3}, {1, 300, 3, 100, 0}, {1, 300, 3, 999, 0}};
+  } cases[] = {{2, 0, 0, 0, 1},    {1, 299, 0, 0, 2},   {1, 300, 2, 0, 4},
+               {1, 300, 3, 99, 3}, {1, 300, 3, 100, 0}, {1, 300, 3, 999, 0}};
+
   for (const auto& with : cases) {
     Has("user", fmt::format(R"({{"id":3,"kiseki":{}}})", with.kiseki));
     Has("user_item", fmt::format(R"({{"id":1,"user_id":3,"item_id":3201,"amount":{}}})", with.materials));
@@ -99,7 +104,8 @@ TEST_F(AreaModels, PossiblePrizesAreThoseOfLevelAndAreaEachOnce) {
 
 TEST_F(AreaModels, StockIsCountedByTheClockAndBlocksTheNextLevel) {
   for (const int due : {90, -10, 30})
-    Has("user_time_attraction_stock", fmt::format(R"({{"id":{},"user_id":3,"time_attraction_id":9,"stock_done_date":"{}"}})", due + 100, In(due)));
+    Has("user_time_attraction_stock",
+        fmt::format(R"({{"id":{},"user_id":3,"time_attraction_id":9,"stock_done_date":"{}"}})", due + 100, In(due)));
   TimeAttractionInfo stall(9, TeamType::PELMORA, 201);
   EXPECT_NEAR(stall.CheckStockNum(), 30, 1);
   EXPECT_EQ(stall.StockNum, 1);

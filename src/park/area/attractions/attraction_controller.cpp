@@ -62,7 +62,8 @@ void AttractionObject::OnUp() {
 }
 
 // ---- the main attraction --------------------------------------------------------------------------------------------
-void AttractionController::Initialize(Ref<Utility::CompletionCounter> counter, Ref<CommonAreaScene> commonAreaScene, Ref<CommonAreaMenuPanel> menuPanel) {
+void AttractionController::Initialize(Ref<Utility::CompletionCounter> counter, Ref<CommonAreaScene> commonAreaScene,
+                                      Ref<CommonAreaMenuPanel> menuPanel) {
   using namespace Utility::ClientAPI;
   scene = commonAreaScene;
   menu = menuPanel;
@@ -83,7 +84,8 @@ void AttractionController::OnUpdate() {
   if (!scene || isCollecting) return;
   const AttractionInfo& model = scene->AttractionInfo();
   const MainAttractionState state = model.GetState();
-  if (state == MainAttractionState::Boost) timer->text = UICommonUtility::GetRemainingTimeString(model.GetBoostRemainingTime());
+  if (state == MainAttractionState::Boost)
+    timer->text = UICommonUtility::GetRemainingTimeString(model.GetBoostRemainingTime());
   if (state == MainAttractionState::Complete && !boostComplete->Active()) ShowBoostFinish();
   lvBalloon->SetActive(MayGrow(model));
 }
@@ -109,15 +111,19 @@ Task AttractionController::Collect() {
   boostComplete->SetActive(false);
   scene->AreaInfo().SavePreData();
   Answer<std::optional<API::BoostResult>> reply;
-  co_await APIManager::Get<API::BoostResult>("attraction/boost_done", reply, {}, {{"attraction_id", scene->AttractionInfo().AttractionId}});
+  co_await APIManager::Get<API::BoostResult>("attraction/boost_done", reply, {},
+                                             {{"attraction_id", scene->AttractionInfo().AttractionId}});
   isCollecting = false;
   if (reply.Given()) BoostResultPopup::Present(co_await reply, scene);
 }
 
 // ---- time attractions -----------------------------------------------------------------------------------------------
-TimeAttractionInfo& TimeAttractionController::Model() const { return scene->TimeAttractionInfo().at(std::size_t(index)); }
+TimeAttractionInfo& TimeAttractionController::Model() const {
+  return scene->TimeAttractionInfo().at(std::size_t(index));
+}
 
-void TimeAttractionController::Initialize(Ref<Utility::CompletionCounter> counter, Ref<CommonAreaScene> commonAreaScene, Ref<CommonAreaMenuPanel> menuPanel) {
+void TimeAttractionController::Initialize(Ref<Utility::CompletionCounter> counter, Ref<CommonAreaScene> commonAreaScene,
+                                          Ref<CommonAreaMenuPanel> menuPanel) {
   if (index >= std::ssize(commonAreaScene->TimeAttractionInfo())) {
     GetObject().Parent()->SetActive(false);  // the area has fewer of them
     return;
@@ -129,7 +135,8 @@ void TimeAttractionController::Initialize(Ref<Utility::CompletionCounter> counte
   Model().GetItemListForLvUp();
   prevState = Model().GetState();
 
-  const bool tutorialStock = scene->isTutorial && index == kTutorialStall && scene->GetTutorialWave() <= kLastWaveWithStock;
+  const bool tutorialStock =
+      scene->isTutorial && index == kTutorialStall && scene->GetTutorialWave() <= kLastWaveWithStock;
   balloon->SetActive(tutorialStock);
   stockNum->text = std::to_string(tutorialStock ? 1 : Model().StockNum);
   lvBalloon->SetActive(!tutorialStock && MayGrow(Model()));
@@ -157,7 +164,9 @@ void TimeAttractionController::OnUpdate() {
   stockNum->text = std::to_string(Model().StockNum);
 }
 
-bool TimeAttractionController::TakesTouches() const { return !scene->IsShortCutAnimation && AttractionObject::TakesTouches(); }
+bool TimeAttractionController::TakesTouches() const {
+  return !scene->IsShortCutAnimation && AttractionObject::TakesTouches();
+}
 
 void TimeAttractionController::OnClick() {
   if (!TakesTouches()) return;
@@ -188,9 +197,11 @@ Task TimeAttractionController::Collect() {
   }
   scene->Refresh();
   if (result->recieved_time_attraction_stock_item_id_arr.size() < 2)
-    PopUpManager::OpenPopUp<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)->OpenTimeAttraction(scene, *result);
+    PopUpManager::OpenPopUp<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)
+        ->OpenTimeAttraction(scene, *result);
   else
-    PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpType::ReceivesResultMultipleEvent)->OpenTimeAttraction(scene, *result);
+    PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpType::ReceivesResultMultipleEvent)
+        ->OpenTimeAttraction(scene, *result);
 }
 
 void TimeAttractionController::PlayShortCutAnimation() {
@@ -202,7 +213,8 @@ void TimeAttractionController::TutorialShowBalloon() {
   scene->CurrentTimeAttractionIndex = kTutorialStall;
   scene->Refresh();
   balloon->SetActive(false);  // the wave has not moved on yet, so the refresh has brought it back
-  PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpType::ReceivesResultMultipleEvent)->TutorialOpenTimeAttraction(scene);
+  PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpType::ReceivesResultMultipleEvent)
+      ->TutorialOpenTimeAttraction(scene);
   PopUpManager::RemoveOutSideButton();
 }
 

@@ -128,7 +128,8 @@ std::vector<ItemInfo> AttractionInfoBase::GetBoostResultItem(const std::optional
 
 // ---- the main attraction --------------------------------------------------------------------------------------------
 AttractionInfo::AttractionInfo(int attractionId, ::TeamType team, int ofArea) : AttractionId(attractionId) {
-  if (const auto* own = TableManager<DB::UserAttraction>::Get(fmt::format("{}_{}", APIManager::userId(), attractionId))) {
+  if (const auto* own =
+          TableManager<DB::UserAttraction>::Get(fmt::format("{}_{}", APIManager::userId(), attractionId))) {
     Level = own->level;
     busy = own->status == kBoosting;
     boostDate = own->boost_done_date;
@@ -165,7 +166,8 @@ std::vector<ItemInfo> AttractionInfo::GetItemList() const {
 
 // ---- time attractions -----------------------------------------------------------------------------------------------
 TimeAttractionInfo::TimeAttractionInfo(int timeAttractionId, ::TeamType team, int ofArea)
-    : TimeAttractionId(timeAttractionId), timeAttractionPK(fmt::format("{}_{}", APIManager::userId(), timeAttractionId)) {
+    : TimeAttractionId(timeAttractionId),
+      timeAttractionPK(fmt::format("{}_{}", APIManager::userId(), timeAttractionId)) {
   if (const auto* own = TableManager<DB::UserTimeAttraction>::Get(timeAttractionPK)) Level = own->level;
   Read<DB::TimeAttraction>(timeAttractionId, &DB::TimeAttractionLevelTable::time_attraction_id, team, ofArea);
   Log::Debug(ImagePath);
@@ -177,7 +179,8 @@ TimeAttractionState TimeAttractionInfo::GetState() const {
 
 int TimeAttractionInfo::GetStockNum() const {
   const DateTime now = TimeInfo::NowData();
-  return int(std::ranges::count_if(StockOf(TimeAttractionId), [now](auto* row) { return row->stock_done_date <= now; }));
+  return int(
+      std::ranges::count_if(StockOf(TimeAttractionId), [now](auto* row) { return row->stock_done_date <= now; }));
 }
 
 std::vector<TimeSpan> TimeAttractionInfo::PendingTimes() const {

@@ -15,7 +15,8 @@
 #include "ui/ui_common_utility.h"
 
 REGISTER(Common::AttractionMenuBase, Component)
-REGISTER(Common::AttractionMenu, Common::AttractionMenuBase, OnClickBoost, OnClickShort, OnClickLevelUp, OnClickInfo, OnClickResult)
+REGISTER(Common::AttractionMenu, Common::AttractionMenuBase, OnClickBoost, OnClickShort, OnClickLevelUp, OnClickInfo,
+         OnClickResult)
 REGISTER(Common::TimeAttractionMenu, Common::AttractionMenuBase, OnClickLevelUp, OnClickInfo, OnClickShort)
 REGISTER(Common::CommonAreaMenuPanel, AppFw::PanelBase, HideMenu)
 REGISTER(Common::ErrorBoost, Common::BasePopup, OnclickResultConfirm)

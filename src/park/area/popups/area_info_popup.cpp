@@ -29,6 +29,7 @@ void AreaInfoPopup::Show(Ref<CommonAreaScene> _scnen) {
   scrollController->SetMaxCount(area.GetAreaMaxLv());
   scrollController->SetIndex(float(std::max(0, std::min(area.GetAreaLevel() - 1, area.GetAreaMaxLv() - kRowsInView))));
   scrollController->SetScrollSize();
-  AssetBundleManager::GetTexture(fmt::format("Assets/AssetBundle/Images/Park/AreaInfo/AreaInfo{}.png", area.AreaPk), areaBg);
+  AssetBundleManager::GetTexture(fmt::format("Assets/AssetBundle/Images/Park/AreaInfo/AreaInfo{}.png", area.AreaPk),
+                                 areaBg);
 }
 }  // namespace Common

@@ -58,7 +58,8 @@ Task AreaResultPopup::GuageAniamtion(std::vector<std::string> storyIdList, int r
 
 void AreaResultPopup::CelebrateLevel(const std::vector<std::string>& storyIdList) {
   auto announce = [storyIdList] {
-    if (!storyIdList.empty()) PopUpManager::OpenPopUp<StoryOpen>(PopUpManager::PopUpType::StoryOpen)->Initialize(storyIdList);
+    if (!storyIdList.empty())
+      PopUpManager::OpenPopUp<StoryOpen>(PopUpManager::PopUpType::StoryOpen)->Initialize(storyIdList);
   };
   commonAreaActEffect->ShowAreaLevelUp({this, announce});
   HeaderController::instance()->SetStoryPanelNewIcon();

@@ -64,7 +64,9 @@ void BoostPopUp::Ask(bool withTicket) {
   AssetBundleManager::GetItemTextureForID(type, id, Utility::Const::Size::S, itemImg);
 }
 
-void BoostPopUp::ShowTime(TimeSpan remaining) { remaingTime->text = UICommonUtility::GetRemainingTimeString(remaining); }
+void BoostPopUp::ShowTime(TimeSpan remaining) {
+  remaingTime->text = UICommonUtility::GetRemainingTimeString(remaining);
+}
 
 void BoostPopUp::OnUpdate() {
   if (!scene || isTutorial) return;
@@ -82,7 +84,8 @@ Task BoostPopUp::Shorten() {
   isClose = true;
   scene->AreaInfo().SavePreData();
   Answer<std::optional<API::BoostResult>> reply;
-  co_await APIManager::Get<API::BoostResult>("attraction/boost_end", reply, {}, {{"attraction_id", scene->AttractionInfo().AttractionId}});
+  co_await APIManager::Get<API::BoostResult>("attraction/boost_end", reply, {},
+                                             {{"attraction_id", scene->AttractionInfo().AttractionId}});
   if (reply.Given()) {
     BoostResultPopup::Present(co_await reply, scene);
     co_return;

@@ -35,7 +35,8 @@ void BoostResultPopup::Present(std::optional<API::BoostResult> result, Ref<Commo
   area->SetWorkData(true);
 }
 
-void BoostResultPopup::Show(const std::optional<API::BoostResult>& result, Ref<CommonAreaScene> area, Ref<CommonAreaActEffect> effect) {
+void BoostResultPopup::Show(const std::optional<API::BoostResult>& result, Ref<CommonAreaScene> area,
+                            Ref<CommonAreaActEffect> effect) {
   using namespace Utility;
   Open(area, effect, area->AttractionInfo().Level, area->AttractionInfo().CanBoost());
   const auto boostType = ClientAPI::BoostFlag(ClientAPI::BoostParentObject::Attraction);

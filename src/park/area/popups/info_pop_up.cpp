@@ -26,7 +26,8 @@ void InfoPopUp::ShowTimeAttraction(int index, Ref<CommonAreaScene> scene) {
   const TimeAttractionInfo& model = scene->CurrentTimeAttraction();
   attractionImageA->GetObject().SetActive(index == 0);
   attractionImageB->GetObject().SetActive(index != 0);
-  AssetBundleManager::GetTexture(AreaLook::TimeAttractionPicture(index, model.ImagePath), index == 0 ? attractionImageA : attractionImageB);
+  AssetBundleManager::GetTexture(AreaLook::TimeAttractionPicture(index, model.ImagePath),
+                                 index == 0 ? attractionImageA : attractionImageB);
   Describe(model, model.GetItemList());
 }
 

@@ -37,7 +37,8 @@ void ItemNode::Set(const ItemInfo& info, BoostType boostType, Colour bonusColor)
     }
   } else if (info.Num != kNoCount) {
     const std::string held = std::to_string(info.Num);
-    needNum->text = fmt::format("{}/{}", info.Num < info.NeedNum ? AreaLook::Coloured(AreaLook::kShort, held) : held, info.NeedNum);
+    needNum->text =
+        fmt::format("{}/{}", info.Num < info.NeedNum ? AreaLook::Coloured(AreaLook::kShort, held) : held, info.NeedNum);
     needNum->GetObject().Parent()->SetActive(true);
   }
   GetObject().SetActive(true);

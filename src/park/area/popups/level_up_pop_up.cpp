@@ -11,9 +11,13 @@
 REGISTER(Common::LevelUpPopUp, Common::BasePopup)
 
 namespace Common {
-void LevelUpPopUp::ShowMainAttraction(Ref<CommonAreaScene> area, Ref<CommonAreaActEffect> effect) { Open(area, effect, true); }
+void LevelUpPopUp::ShowMainAttraction(Ref<CommonAreaScene> area, Ref<CommonAreaActEffect> effect) {
+  Open(area, effect, true);
+}
 
-void LevelUpPopUp::ShowTimeAttraction(Ref<CommonAreaScene> area, Ref<CommonAreaActEffect> effect) { Open(area, effect, false); }
+void LevelUpPopUp::ShowTimeAttraction(Ref<CommonAreaScene> area, Ref<CommonAreaActEffect> effect) {
+  Open(area, effect, false);
+}
 
 AttractionInfoBase& LevelUpPopUp::Model() const {
   if (isMain) return scene->AttractionInfo();
@@ -30,8 +34,9 @@ void LevelUpPopUp::Open(Ref<CommonAreaScene> area, Ref<CommonAreaActEffect> effe
   if (model.Level < model.MaxLevel) ShowPrice(model);
 
   Show();
-  const std::string picture = isMain ? AreaLook::MainAttractionPicture(model.ImagePath)
-                                     : AreaLook::TimeAttractionPicture(scene->CurrentTimeAttractionIndex, model.ImagePath);
+  const std::string picture = isMain
+                                  ? AreaLook::MainAttractionPicture(model.ImagePath)
+                                  : AreaLook::TimeAttractionPicture(scene->CurrentTimeAttractionIndex, model.ImagePath);
   AssetBundleManager::GetTexture(picture, attractionImg, {this, [this] { attractionImg->SetNaturalSize(); }});
 }
 

@@ -17,14 +17,16 @@ REGISTER(Common::ReceivePopup, Common::BasePopup)
 namespace Common {
 TaskOf<std::optional<API::StockResult>> ReceiveStock(int timeAttractionId, StockRequest type) {
   Answer<std::optional<API::StockResult>> reply;
-  co_await APIManager::Get<API::StockResult>("time_attraction/recieve", reply, {}, {{"time_attraction_id", timeAttractionId}, {"type", type}});
+  co_await APIManager::Get<API::StockResult>("time_attraction/recieve", reply, {},
+                                             {{"time_attraction_id", timeAttractionId}, {"type", type}});
   if (!reply.Given()) co_return std::nullopt;
   co_return (co_await reply).value_or(API::StockResult());
 }
 
 void ReduceTimeAttractionPopup::Show(Ref<CommonAreaScene> area) {
   scene = area;
-  detail->text = fmt::format("ダイヤを<color=#00a0e9>{}個</color>消費して\nストックを最大まで溜めますか？", NEED_DIAMOND);
+  detail->text =
+      fmt::format("ダイヤを<color=#00a0e9>{}個</color>消費して\nストックを最大まで溜めますか？", NEED_DIAMOND);
   AssetBundleManager::GetItemSTexture(Utility::ItemManager::DiamondID, itemImg);
   const bool enough = ShowPrice(NEED_DIAMOND);
   shortOnButton->GetObject().SetActive(enough);
@@ -46,7 +48,8 @@ Task ReduceTimeAttractionPopup::Fill() {
   }
   Log::Debug(std::to_string(result->recieved_time_attraction_stock_item_id_arr.size()));
   scene->Refresh();
-  AreaPopups::Next<ReceivesResultMultipleEventPopup>(PopUpManager::PopUpType::ReceivesResultMultipleEvent)->OpenTimeAttraction(scene, *result);
+  AreaPopups::Next<ReceivesResultMultipleEventPopup>(PopUpManager::PopUpType::ReceivesResultMultipleEvent)
+      ->OpenTimeAttraction(scene, *result);
   Hide();
 }
 

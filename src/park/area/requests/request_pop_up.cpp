@@ -71,7 +71,8 @@ void RequestPopUp::Show(const DB::Work& work, const DB::UserWork& uwork, Callbac
 
   const bool wantsItems = work.cls_name == "ItemList";
   AreaLook::ShowOnly(requestType, wantsItems ? kItems : kOtherGoal);
-  progressText->text = fmt::format("達成率({}/{})", std::min(uwork.current_progress, uwork.max_progress), uwork.max_progress);
+  progressText->text =
+      fmt::format("達成率({}/{})", std::min(uwork.current_progress, uwork.max_progress), uwork.max_progress);
   if (wantsItems ? ShowItems(WantedItems(*goal)) : flag)
     ShowButton(kReport, {this, &RequestPopUp::OnClickReportButton});
   else if (work.cls_name == "HeroShow")
@@ -89,7 +90,8 @@ bool RequestPopUp::ShowItems(const std::vector<ItemInfo>& wanted) {
     const DB::Item* item = TableManager<DB::Item>::Get(line.ItemId);
     if (!item) continue;
     Ref<Object> slot = requestItemParent[i];
-    const std::string held = AreaLook::Coloured(line.Num < line.NeedNum ? AreaLook::kShort : "#000000", std::to_string(line.Num));
+    const std::string held =
+        AreaLook::Coloured(line.Num < line.NeedNum ? AreaLook::kShort : "#000000", std::to_string(line.Num));
     ShowSlot(slot, fmt::format("{}/{}", held, line.NeedNum));
     AssetBundleManager::GetItemSTexture(item->image_id, slot->Get<Image>("Icon"));
     slot->Get<Rect>()->pos = kSlotPlaces[shown - 1][i];
@@ -121,13 +123,15 @@ void RequestPopUp::ShowRewards() {
   std::vector<int> shown;
   for (const auto& prize : TableManager<DB::WorkPrize>::GetData()) {
     if (std::ranges::count(shown, prize.prize_id) > 0) continue;
-    AssetBundleManager::GetItemTextureForID(ItemType(prize.prize_type), prize.prize_id, Utility::Const::Size::S, RewardIcon(int(shown.size())));
+    AssetBundleManager::GetItemTextureForID(ItemType(prize.prize_type), prize.prize_id, Utility::Const::Size::S,
+                                            RewardIcon(int(shown.size())));
     shown.push_back(prize.prize_id);
   }
 }
 
 Ref<Image> RequestPopUp::RewardIcon(int index) {
-  Ref<Object> icon = index < resultItem->ChildCount() ? resultItem->Child(index) : Copy(resultItem->Child(0), resultItem);
+  Ref<Object> icon =
+      index < resultItem->ChildCount() ? resultItem->Child(index) : Copy(resultItem->Child(0), resultItem);
   icon->SetActive(true);
   return icon->Get<Image>();
 }
@@ -147,7 +151,8 @@ Task RequestPopUp::Report() {
     co_return;
   }
   const API::WorkResult result = (co_await reply).value_or(API::WorkResult());
-  AreaPopups::Next<RequestResultPopUp>(PopUpType::RequestResult)->Show(*workData, result.pickuped_work_prize_id_arr, result.open_story_list);
+  AreaPopups::Next<RequestResultPopUp>(PopUpType::RequestResult)
+      ->Show(*workData, result.pickuped_work_prize_id_arr, result.open_story_list);
   success();
 }
 
@@ -162,7 +167,9 @@ void RequestPopUp::OnClickGoHeroShowButton(const DB::Work& work) {
   }
 }
 
-std::optional<JsonToItemData> RequestPopUp::GetItemData(const std::string& _str) { return Json::Read<JsonToItemData>(_str); }
+std::optional<JsonToItemData> RequestPopUp::GetItemData(const std::string& _str) {
+  return Json::Read<JsonToItemData>(_str);
+}
 
 void RequestPopUp::TutorialShow(Callback<void()> act, bool flag) {
   success = act;

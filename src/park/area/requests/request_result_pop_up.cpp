@@ -19,23 +19,28 @@ using Utility::Const::ItemType;
 static constexpr float kGaugeDelay = .3f;
 static constexpr int kTutorialExp = 100, kTutorialAmount = 3;
 
-void RequestResultPopUp::Show(const DB::Work& work, const std::vector<std::int32_t>& itemlist, const std::string& open_story_list) {
+void RequestResultPopUp::Show(const DB::Work& work, const std::vector<std::int32_t>& itemlist,
+                              const std::string& open_story_list) {
   scene = CommonAreaScene::Shown();
   commonAreaActEffect = scene->effect;
   comment->text = work.result_serif;
-  if (const auto* guest = TableManager<DB::Guest>::Get(work.guest_id)) AreaLook::ShowGuest(guestPlace, guest->spine_id, ConstantAnimation::Joy);
+  if (const auto* guest = TableManager<DB::Guest>::Get(work.guest_id))
+    AreaLook::ShowGuest(guestPlace, guest->spine_id, ConstantAnimation::Joy);
 
   // The campaign for attractions decides whether, the one for requests by how much.
   const BoostType boostType = BoostFlag(BoostParentObject::Attraction);
   const bool boosted = boostType != BoostType::Invalide;
-  auto raised = [boosted](int amount) { return boosted ? BoostRateResult(BoostParentObject::UserWork, amount) : amount; };
+  auto raised = [boosted](int amount) {
+    return boosted ? BoostRateResult(BoostParentObject::UserWork, amount) : amount;
+  };
   ShowCampaign(boosted);
   const int owned = Utility::ItemManager::GetNum(ItemType::KISEKI, Utility::ItemManager::KisekiID);
   ShowKiseki(owned - raised(work.kiseki_num), owned);
 
   std::vector<ItemInfo> prizes;
   for (const int id : itemlist)
-    if (const auto* prize = TableManager<DB::WorkPrize>::Get(id)) prizes.push_back({prize->prize_type, prize->prize_id, "", raised(prize->prize_amount)});
+    if (const auto* prize = TableManager<DB::WorkPrize>::Get(id))
+      prizes.push_back({prize->prize_type, prize->prize_id, "", raised(prize->prize_amount)});
   itemNode->Fill(itemParent, prizes, boostType);
 
   const auto stories = GetOpenStoryID(open_story_list);
