@@ -152,7 +152,9 @@ TEST_F(Editor, TheListIsSortedAndFiltered) {
   ASSERT_EQ(cells.size(), 2u);
   EXPECT_EQ(Card(Listed(0)).unit_id + Card(Listed(1)).unit_id, 301 + 303);
   EXPECT_EQ(Card(Listed(0)).rarity, 4);
-  const auto hp = [&](int index) { return UserCardUtility::GetHP(CardDataManager::instance().GetUserCard(Listed(index))); };
+  const auto hp = [&](int index) {
+    return UserCardUtility::GetHP(CardDataManager::instance().GetUserCard(Listed(index)));
+  };
   EXPECT_GT(hp(0), hp(1));
   Do("Window/OrderBtn");
   EXPECT_LT(hp(0), hp(1));

@@ -28,8 +28,12 @@ TEST_F(Links, HeroesMustAllBeThereAndOfCardsEnough) {
     bool holds;
   };
 
-  for (const Case& one : {Case{{1, 3}, true, 1, false}, {{7, 0, 2}, true, 1, true}, {{3, 1}, true, 2, false},
-                          {{3, 5}, true, 2, true}, {{1003, 1004}, false, 2, true}, {{1}, true, 3, false}}) {
+  for (const Case& one : {Case{{1, 3}, true, 1, false},
+                          {{7, 0, 2}, true, 1, true},
+                          {{3, 1}, true, 2, false},
+                          {{3, 5}, true, 2, true},
+                          {{1003, 1004}, false, 2, true},
+                          {{1}, true, 3, false}}) {
     DeckData deck("", 0, one.own);
     deck.CardIDList = one.cards;
     EXPECT_EQ(All().CanUseLinkData(deck, one.link), one.holds) << one.link << " " << one.cards[0];
@@ -47,7 +51,8 @@ TEST_F(Links, NewMasterDataAndAnotherPlayerAreFollowedAndWhatWasSavedStaysRead) 
   const LinkDataInst* before = All().GetLinkData(1);
   All().Read(1);
   All().SaveLinkBonusData();
-  Store(R"({"link_bonus_effect":[{"id":9,"effect_type":3}], "user_link_bonus":[{"id":1,"user_id":7,"link_id_csv":"3,55"}]})");
+  Store(
+      R"({"link_bonus_effect":[{"id":9,"effect_type":3}], "user_link_bonus":[{"id":1,"user_id":7,"link_id_csv":"3,55"}]})");
   EXPECT_EQ(All().GetLinkData(3)->LinkData.LinkDescription, "メンバーのDEFがアップ");
   EXPECT_TRUE(All().GetLinkData(1)->IsRead);
   EXPECT_FALSE(All().GetLinkData(2)->IsRead);
@@ -59,7 +64,8 @@ TEST_F(Links, NewMasterDataAndAnotherPlayerAreFollowedAndWhatWasSavedStaysRead) 
 
 TEST(CardFilterBits, EveryHeroBelongsToTheTeamThatListsIt) {
   using Sorter = UserCardSortAndFilter;
-  for (const auto& [hero, team] : {std::pair{17, 10}, {21, 10}, {22, 11}, {29, 12}, {30, 13}, {35, 14}, {37, 15}, {45, 16}}) {
+  for (const auto& [hero, team] :
+       {std::pair{17, 10}, {21, 10}, {22, 11}, {29, 12}, {30, 13}, {35, 14}, {37, 15}, {45, 16}}) {
     const Sorter::Mask bit = 1ull << hero;
     EXPECT_EQ(Sorter::GetTeamFlagByMember(bit), 1ull << team) << hero;
     EXPECT_EQ(Sorter::GetAllMemberFlagByMember(bit), Sorter::GetAllMemberFlagByTeam(1ull << team)) << hero;
