@@ -12,7 +12,7 @@
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
 #include "net/records/replies.h"
-#include "park/room/deco_decoration.h"
+#include "park/room/deco_decoration_manager.h"
 #include "park/room/myroom_info.h"
 #include "park/stage/isometric_depth_sorting.h"
 #include "park/stage/my_room_utility.h"
