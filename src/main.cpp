@@ -11,6 +11,7 @@
 #include "app/local_server.h"
 #include "app/program.h"
 #include "engine/draw/window_icon.h"
+#include "tools/menu/developer_scene.h"
 
 namespace {
 struct Option {
@@ -104,7 +105,9 @@ int main(int count, char** words) {
 
   std::optional<LocalServer> own;
   if (Config::Text("server").empty()) {
-    own.emplace(Paths::Data() + "/server.db");
+    std::vector<std::string> options;
+    if (IsDeveloper()) options.push_back("--developer");
+    own.emplace(Paths::Data() + "/server.db", options);
     if (own->Url().empty()) Stop(kFailed, "the local server does not start");
   }
 

@@ -1,5 +1,5 @@
 // funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N] [--tutorial]
-//                [--rich | --advanced]
+//                [--rich | --advanced] [--developer]
 // funfair-server --check [--demo DIR]
 // The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its
 // scenario scripts.
@@ -63,6 +63,8 @@ int main(int count, char** words) {
       options.test = true;
     else if (word == "--tutorial")
       options.tutorial = true;
+    else if (word == "--developer")
+      options.developer = true;
     else if (word == "--rich")
       options.headStart = demo::HeadStart::Rich;
     else if (word == "--advanced")

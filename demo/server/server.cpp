@@ -114,7 +114,7 @@ std::string Server::hashes() {
 }
 
 bool Server::control(const std::string& path, const Call::Form& form, Reply& reply) {
-  if (!options_.test) return false;
+  if (!options_.test && !(options_.developer && path == "battle/update")) return false;
   reply = {.body = R"({"rc":200})"};
   std::lock_guard guard(lock_);
   if (path == "demo/clock")
@@ -174,7 +174,7 @@ Server::Reply Server::post(const std::string& path, const Call::Form& form) {
     if (path == "db/master_data")
       reply.body = masterData(form);
     else if (auto request = requests().find(path);
-             request != requests().end() && (options_.test || !path.starts_with("debug/")))
+             request != requests().end() && (options_.test || options_.developer || !path.starts_with("debug/")))
       reply.body = run(path, request->second, form, reply);
     else
       return file(path);

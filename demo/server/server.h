@@ -10,6 +10,7 @@ struct Options {
   std::string demo = FUNFAIR_DEMO, world = FUNFAIR_WORLD, state;
 
   bool test = false, tutorial = false;
+  bool developer = false;  // "debug/…" and "battle/update" are taken; also with `test`
   std::int64_t seed = 0;
   HeadStart headStart = HeadStart::None;
 };

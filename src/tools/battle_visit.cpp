@@ -2,6 +2,7 @@
 
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
+#include "assets/loading_manager.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
 #include "battle/sim/quest/quest_data_manager.h"
@@ -9,6 +10,7 @@
 #include "net/api_manager.h"
 #include "net/records/replies.h"
 #include "tools/visit.h"
+#include "ui/pop_up_manager.h"
 
 namespace BattleVisit {
 namespace {
@@ -20,6 +22,22 @@ bool IsSpecialAttackReady() {
   const WaveBattle& wave = *Battle().WaveBattle;
   return Battle().IsIn(Flow::BATTLE) && wave.EnemyAliveNum > 0 &&
          wave.HeroAliveNum == std::ssize(wave.HeroBattleUnitList) && Battle().CanUseSpecialAttack();
+}
+
+// What waits for a tap now; what lies on top comes first.
+std::optional<Result> WaitingResult(Visit& visit) {
+  if (PopUpManager::GetOpenPopUpCount() > 0) return Result{"Reward", "CloseBtn"};
+  if (visit.Sees("Encount")) return Result{"Sortie", "LaterBtn"};
+  if (visit.Sees("SpecialBoss/TouchScreen")) return Result{"SpecialBoss"};
+  if (visit.Sees("UserRankUp")) return Result{"RankUp"};
+  if (visit.Sees("TrustRankUp")) return Result{"TrustUp"};
+  const auto isIn = [&visit](const char* view, int layer) {
+    return visit.Sees(view) && visit.See(view)->Get<Animator>()->State(layer).name.ends_with("In");
+  };
+  constexpr int kPromptLayer = 3;
+  if (isIn("ResultPanel/Win", kPromptLayer)) return Result{"Cards"};
+  if (isIn("ResultPanel/FrontCanvas", 0) && visit.Sees("Cmn_TouchScreen01")) return Result{"Summary"};
+  return std::nullopt;
 }
 }  // namespace
 
@@ -74,5 +92,30 @@ void WinAtOnce(Visit& visit) {
   do {
     StrikeDown(visit, false);
   } while (Battle().HaveNextWave());
+}
+
+std::optional<Result> NextResult(Visit& visit) {
+  const auto hasLeft = [] { return Scenes::Active() != "BattleScene"; };
+  const auto waits = [&visit] { return !*LoadingManager::inLoading && WaitingResult(visit); };
+  visit.WaitFor("a result", {anyone, [&] { return hasLeft() || waits(); }}, 90);
+  return hasLeft() ? std::nullopt : WaitingResult(visit);
+}
+
+void Dismiss(Visit& visit, const Result& result) {
+  visit.Wait(.4);
+  if (result.button.empty())
+    visit.Tap(Vec2{.5f, .5f});
+  else
+    visit.Tap(result.button);
+}
+
+std::vector<std::string> ReadResults(Visit& visit) {
+  std::vector<std::string> names;
+  while (const std::optional<Result> result = NextResult(visit)) {
+    names.push_back(result->name);
+    Dismiss(visit, *result);
+  }
+  visit.WaitForScene("PrepareBattleScene");
+  return names;
 }
 }  // namespace BattleVisit

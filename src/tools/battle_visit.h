@@ -24,4 +24,17 @@ void StrikeDown(Visit& visit, bool heroOrEnemy);
 
 // Strikes down wave after wave; ends as the last enemy falls.
 void WinAtOnce(Visit& visit);
+
+// Something after a victory that waits for the player.
+struct Result {
+  std::string name;      // "RankUp", "TrustUp", "Cards", "Reward", "Summary", "Sortie", "SpecialBoss"
+  std::string button{};  // empty: a tap anywhere
+};
+
+// Waits for the next of them; none when the battle's scene has been left.
+std::optional<Result> NextResult(Visit& visit);
+void Dismiss(Visit& visit, const Result& result);
+
+// Dismisses them all, a sortie with "later", and waits for the battle top. Returns their names.
+std::vector<std::string> ReadResults(Visit& visit);
 }  // namespace BattleVisit

@@ -205,6 +205,7 @@ Task BattleManager::PrepareNextWave() {
   const WaveData wave = WaveDataList.at(std::size_t(CurrentWaveIndex));
   if (battleSaveData) {
     co_await WaveBattle->InitializeWave(battleSaveData->HeroUnitSaveDataList, battleSaveData->EnemyUnitSaveDataList);
+    SetSpecialAttackValue(battleSaveData->SpecialAttackValue);  // enemies that had fallen do not count again
     battleSaveData.reset();
   } else {
     std::vector<BattleUnitData> newHeroes;

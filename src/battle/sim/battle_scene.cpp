@@ -13,6 +13,7 @@
 #include "battle/sim/battle_resources.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/start/battle_setup.h"
+#include "battle/stage/stage_data_manager.h"
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "decks/link_data_manager.h"
@@ -25,7 +26,7 @@ REGISTER(BattleScene, AppFw::SceneBase)
 
 namespace {
 constexpr std::uint32_t tutorialSeed = 50;  // its battles are the same for everybody
-constexpr float loadingDelay = .5f;
+constexpr float transformationPose = 1.1f, loadingDelay = .5f;
 constexpr const char* mainCameraTag = "MainCamera";
 
 QuestDataManager& Quests() { return QuestDataManager::instance(); }
@@ -60,6 +61,10 @@ void SayReady(const DeckData& deck) {
 
 Task BattleScene::DoAwake() {
   LoadingManager::Change(LoadingManager::LoadingType::BATTLE_LOADING);
+  // The battle begins as soon as it is loaded, and that may be quick: the heroes transform first.
+  co_await LoadingManager::WaitForLoading(false);
+  co_await LoadingManager::WaitForLoading(true);
+  co_await Seconds(transformationPose);
   co_await BattleSceneInit();
 }
 
@@ -140,6 +145,10 @@ Task BattleScene::delayInitialize(std::vector<WaveData> waves) {
 }
 
 Task BattleScene::restartBattleSave(BattleSaveData save) {
+  // What the list of stages knows before a fresh battle; the result counts its gains from there.
+  co_await APIManager::Get("battle/get");
+  if (save.EventID != 0) co_await StageDataManager::instance().GetEventBattleData(save.EventID);
+
   showHud();
   std::vector<BattleUnitData> heroes;
   for (const BattleUnitSaveData& hero : save.HeroUnitSaveDataList) heroes.push_back(hero.UnitData);

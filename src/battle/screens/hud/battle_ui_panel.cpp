@@ -7,12 +7,13 @@
 
 #include "app/template_queue.h"
 #include "app/unity_android.h"
-#include "battle/screens/battle_continue_ui.h"
-#include "battle/screens/battle_result_panel.h"
 #include "battle/screens/hud/battle_drop_item_effect_manager.h"
 #include "battle/screens/hud/battle_unit_hp_bar.h"
 #include "battle/screens/hud/battle_unit_info.h"
 #include "battle/screens/hud/hud_utility.h"
+#include "battle/screens/pause/battle_continue_ui.h"
+#include "battle/screens/results/battle_result_panel.h"
+#include "battle/screens/running_battle.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
 #include "battle/sim/battle_scene.h"
@@ -27,6 +28,11 @@ REGISTER(WaveChangePanel, AppFw::PanelBase)
 
 using HudUtility::HasEnded;
 using ItemType = Utility::Const::ItemType;
+
+namespace {
+// Bars, counters and controls: after a victory the stage belongs to the heroes.
+constexpr const char* kPartsOfTheFight[] = {"01Canvas", "02Canvas"};
+}  // namespace
 
 Task WaveChangePanel::DoAwake() { co_await NextFrame(); }
 
@@ -48,13 +54,14 @@ void BattleUIPanel::AfterInitialize() {
   constexpr int kBannersAhead = 5;
   if (!linkBonusQueue) linkBonusQueue = new TemplateQueue(LinkBonusTemplate, kBannersAhead);
   showEffects(WinEffectGo, false);
+  for (const char* part : kPartsOfTheFight) Child(part)->SetActive(true);
 
   miracleNumText = HeaderGo->Get<Text>("Group/Kiseki/Text");
   initializeWaveInfo();
   initializeSkillAutoImage();
   initializeSpecialAttackImage(true);
   initializeHeroIcon();
-  for (Ref<Text> counter : {ItemGoldNumText, ItemSilverNumText, ItemCopperNumText, miracleNumText}) counter->text = "0";
+  RunningBattle::ShowDrops(miracleNumText, ItemGoldNumText, ItemSilverNumText, ItemCopperNumText);
   initializeSpeedBtn();
   initBattleTimeUI();
 }
@@ -253,6 +260,7 @@ Task BattleUIPanel::onBattleResult() {
 
   const bool won = director->Win;
   if (won) {
+    for (const char* part : kPartsOfTheFight) Child(part)->SetActive(false);
     const Animators animators = showEffects(WinEffectGo);
     if (ResultUIPanel) BattleScene->ShowPanel(ResultUIPanel);
     co_await NextFrame();
@@ -287,8 +295,7 @@ Task BattleUIPanel::playDefeat() {
 }
 
 void BattleUIPanel::returnToBattleTop() {
-  *PrepareBattleScene::ToStageType = stageType();
-  *PrepareBattleScene::ToEventID = BattleManager::instance()->EventID;
+  RunningBattle::SetReturnTarget();
   ChangeScene<PrepareBattleScene>();
   AudioManager::StopAll();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/screens/battle_result_panel.h"
+#include "battle/screens/results/battle_result_panel.h"
 #include "net/records/names.h"
 class BattleUnit;
 class BattleWinUI;

@@ -73,6 +73,11 @@ bool ChallengeSystem::IsChallengeCleared(int index) const {
   return slot && std::ranges::count(isCleardChallengeIds, slot->ChallengeId) > 0;
 }
 
+bool ChallengeSystem::WasClearedBefore(int index) const {
+  const ChallengeData* slot = Slot(index);
+  return slot && slot->isClear.value_or(IsChallengeCleared(index));
+}
+
 bool ChallengeSystem::IsChallengeClear(int index) const { return IsChallengeClear(index, PresentParty()); }
 
 bool ChallengeSystem::IsChallengeClear(int index, const Party& party) const {

@@ -39,12 +39,18 @@ class ChallengeSystem : public Entity {
   // In an earlier battle.
   bool IsChallengeCleared(int index) const;
 
+  // The same; a restored battle has it from its file.
+  bool WasClearedBefore(int index) const;
+
   // Met at this moment, by the running battle's heroes or by these.
   bool IsChallengeClear(int index) const;
   bool IsChallengeClear(int index, const Party&) const;
 
   // No slot says that it is still open from earlier battles.
   bool CheckChallengeAllClear();
+
+  // What that has found; none unless it was asked, as for a restored battle.
+  std::optional<bool> IsAllClear() const { return isAllClear; }
 
   // The goal in words.
   std::string GetChallengeString(int index) const;

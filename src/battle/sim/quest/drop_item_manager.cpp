@@ -15,6 +15,12 @@ void DropItemManager::AddItem(Ref<BattleUnit> battleUnit, const ItemInfo& item) 
     BattleManager::instance()->SendBattleCallback(BattleOperation::GET_DROP_ITEM, battleUnit, {.item = &item});
 }
 
+std::vector<int> DropItemManager::ItemTypes() const {
+  std::vector<int> types;
+  for (const auto& [type, items] : playerItemDict) types.push_back(type);
+  return types;
+}
+
 int DropItemManager::GetOwnedItemNum(int type, std::uint32_t id) const {
   int amount = 0;
   for (const ItemInfo& item : GetOwnedItemNum(type))

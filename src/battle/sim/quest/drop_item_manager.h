@@ -16,6 +16,9 @@ class DropItemManager : public Entity {
   // With a unit the HUD shows the drop's flight from it.
   void AddItem(Ref<BattleUnit> battleUnit, const ItemInfo& item);
 
+  // The kinds of which something has fallen.
+  std::vector<int> ItemTypes() const;
+
   // The amount of one thing; diamonds and kiseki have no id.
   int GetOwnedItemNum(int type, std::uint32_t id) const;
 

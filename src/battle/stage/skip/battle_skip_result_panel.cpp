@@ -1,12 +1,12 @@
 #include "battle/stage/skip/battle_skip_result_panel.h"
 #include <fmt/format.h>
 #include <algorithm>
-#include <cmath>
 #include "app/common_utility.h"
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/screens/results/lv_up_slider_anim_manager.h"
+#include "battle/screens/results/result_steps.h"
 #include "battle/sim/battle_resources.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
@@ -25,37 +25,13 @@
 
 REGISTER(BattleSkipResultPanel, AppFw::PanelBase, OnOkBtnClicked, OnCancelBtnClicked)
 
+using namespace ResultSteps;
 using Utility::Const::ItemType;
 
 namespace {
 constexpr const char* Sounds = "SE_Common";
 constexpr const char* CountingSound = "SE_Battle_Res_Exp";
 constexpr float ItemPitch = 100;
-
-const DB::Model::User& Player() {
-  static const DB::Model::User nobody;
-  const auto* player = TableManager<DB::Model::User>::Get(APIManager::UserId());
-  return player ? *player : nobody;
-}
-
-// Where so many rank points stand within their rank.
-struct RankProgress {
-  int rank, width, reached;
-
-  explicit RankProgress(int points)
-      : rank(Player().GetRank(points)),
-        width(Player().GetNeedNextRankMaxPont(points)),
-        reached(points - (rank < 2 ? 0 : Player().GetPreNextRankPont(points))) {}
-
-  std::string NextText() const { return fmt::format("次のRANKまで{}", width - reached); }
-};
-
-int TrustRankOf(int trust) {
-  int rank = 0;
-  for (auto& row : TableManager<DB::TrustRank>::GetData())
-    if (row.trust <= trust) rank = row.rank;
-  return rank + 1;
-}
 
 // Each thing once, with its whole amount; diamonds and kiseki are no items.
 std::vector<DB::QuestPrize> DroppedItems(const std::string& prizeIDs) {
@@ -74,15 +50,6 @@ std::vector<DB::QuestPrize> DroppedItems(const std::string& prizeIDs) {
   return items;
 }
 
-const DB::Model::Quest* NewSortie(const std::vector<std::int64_t>& raidsBefore) {
-  for (auto& raid : TableManager<DB::UserRaid>::GetData()) {
-    const auto* quest = StageDataManager::instance().GetQuest(raid.quest_id);
-    if (quest && StageType(quest->type) == StageType::SORTIE && std::ranges::count(raidsBefore, raid.id) == 0)
-      return quest;
-  }
-  return nullptr;
-}
-
 // -1 for an empty deck.
 int CheeringSlot(const DeckData& deck) {
   const int chosen = DeckEditManager::instance().GetRandomHeroIDIndex(deck);
@@ -96,12 +63,6 @@ int CheeringSlot(const DeckData& deck) {
 Task Appear(Ref<Object> block) {
   block->SetActive(true);
   co_await Until([block] { return block->Get<Animator>()->Finished(); });
-}
-
-// Not the tap of this frame: that one has ended whatever came before.
-Task NextTap() {
-  co_await NextFrame();
-  co_await Until([] { return Pointer::Pressed(); });
 }
 }  // namespace
 
@@ -200,7 +161,7 @@ Task BattleSkipResultPanel::ShowUserRank() {
   UserRankGo->Get<Text>("RankNumText")->text = std::to_string(before.rank);
   UserRankGo->Get<Text>("GetNumText")->text = fmt::format("+{}", gained);
   UserRankGo->Get<Text>("NextLvText")->text = before.NextText();
-  gauge->fill = before.width > 0 ? float(before.reached) / float(before.width) : 1;
+  gauge->fill = before.Fill();
   co_await Appear(UserRankGo);
 
   AudioManager::Play(Sounds, CountingSound);
@@ -222,8 +183,7 @@ Task BattleSkipResultPanel::ShowUserRank() {
 }
 
 void BattleSkipResultPanel::onUserRankValueChanged(LvUpSliderAnim& anim) {
-  const float missing = anim.MaxValue > 0 ? anim.MaxValue - std::fmod(anim.CurrnetValue, anim.MaxValue) : 0;
-  UserRankGo->Get<Text>("NextLvText")->text = fmt::format("次のRANKまで{:02}", int(missing));
+  UserRankGo->Get<Text>("NextLvText")->text = CountdownText(anim.MaxValue, anim.CurrnetValue);
 }
 
 void BattleSkipResultPanel::onUserRankUp(LvUpSliderAnim& anim) {

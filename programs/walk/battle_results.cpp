@@ -1,0 +1,109 @@
+// Around a battle: the loading screen, the pause, the questions of a defeat, and all that follows a victory.
+#include "app/app_scene_manager.h"
+#include "app/scenes.h"
+#include "battle/sim/battle_manager.h"
+#include "battle/sim/quest/quest_data_manager.h"
+#include "tools/battle_visit.h"
+#include "walk.h"
+
+namespace {
+using Flow = BattleFSM::BattleState;
+
+constexpr std::int64_t kFirstShow = 119001, kSortie = 222001, kEventBoss = 441001, kTeaParty = 3001;
+
+void WaitToSee(Walk& walk, const std::string& name) {
+  walk.WaitFor(name, {anyone, [&walk, name] { return walk.Sees(name); }}, 90);
+}
+
+// From the last blow back to the stages, with a picture of everything that waits for a tap.
+void ReadResults(Walk& walk) {
+  while (const auto waiting = BattleVisit::NextResult(walk)) {
+    walk.Wait(.7);
+    walk.Save(waiting->name);
+    BattleVisit::Dismiss(walk, *waiting);
+  }
+  walk.Arrive("PrepareBattleScene");
+}
+
+void WinShow(Walk& walk) {
+  BattleVisit::Start(walk, kFirstShow);
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  BattleManager::instance()->WaveBattle->HeroBattleUnitList[1]->HPChange(-99999, {}, false);
+  BattleVisit::WinAtOnce(walk);
+  BattleVisit::WaitFor(walk, Flow::RESULT);
+  walk.Strip("victory", 15, .35);
+  ReadResults(walk);
+
+  BattleVisit::Start(walk, kFirstShow);
+  BattleVisit::FightToEnd(walk);
+  ReadResults(walk);
+}
+
+void WinBosses(Walk& walk) {
+  for (const std::int64_t quest : {kSortie, kEventBoss}) {
+    const std::int64_t event = quest == kEventBoss ? kTeaParty : 0;
+    walk.Post("debug/raid", {{"quest_id", std::to_string(quest)}});
+    walk.Ask("battle/get");
+    BattleVisit::Start(walk, quest, event);
+    BattleVisit::WaitFor(walk, Flow::BATTLE);
+    walk.Look("Cmn_BattleMenuBtnOn01", "pause");
+    BattleVisit::WinAtOnce(walk);
+    ReadResults(walk);
+  }
+}
+
+void Load(Walk& walk) {
+  walk.Ask("deck/get");
+  QuestDataManager::instance().CurrentStageInst = kFirstShow;
+  AppSceneManager::ChangeScene<BattleScene>();
+  WaitToSee(walk, "ShowBattle");
+  walk.Strip("transformation", 12, .2);
+  walk.Save("ready");
+}
+
+void Pause(Walk& walk) {
+  BattleVisit::Start(walk, kFirstShow);
+  BattleVisit::StrikeDown(walk, false);
+  BattleVisit::WaitFor(walk, Flow::MOVE);
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  walk.Wait(4);
+  walk.Open("Cmn_BattleMenuBtnOn01", "pause");
+  walk.Look("SettingBtn", "options");
+  walk.Open("LeaveBtn", "retreat");
+  walk.Tap("RetreatBtn");
+  walk.Wait(2);
+  walk.Save("defeat");
+  walk.Tap(Vec2{.5f, .5f});
+  walk.Arrive("PrepareBattleScene");
+}
+
+void ContinueAndResume(Walk& walk) {
+  BattleVisit::Start(walk, kFirstShow);
+  BattleVisit::StrikeDown(walk, false);
+  BattleVisit::WaitFor(walk, Flow::MOVE);
+  BattleVisit::StrikeDown(walk, true);
+  WaitToSee(walk, "ContinueBtn");
+  walk.Wait(1);
+  walk.Save("offer");
+  walk.Tap("ContinueBtn/On");
+  walk.Strip("revival", 6, .3);
+
+  walk.Restart();
+  walk.EnterRoom();
+  WaitToSee(walk, "ResumeBattle");
+  walk.Wait(.5);
+  walk.Save("question");
+  walk.Tap("ResumeBtn");
+  walk.WaitForScene("BattleScene");
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  walk.Save("resumed");
+  BattleVisit::WinAtOnce(walk);
+  ReadResults(walk);
+}
+
+const Chapter show("results", Begin::New, WinShow);
+const Chapter bosses("results-bosses", Begin::Advanced, WinBosses);
+const Chapter loading("battle-loading", Begin::New, Load);
+const Chapter pause("battle-pause", Begin::New, Pause);
+const Chapter resume("battle-resume", Begin::Rich, ContinueAndResume);
+}  // namespace

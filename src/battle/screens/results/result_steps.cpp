@@ -1,0 +1,52 @@
+#include "battle/screens/results/result_steps.h"
+
+#include <fmt/format.h>
+#include <algorithm>
+#include <cmath>
+
+#include "battle/stage/stage_data_manager.h"
+#include "net/api_manager.h"
+#include "net/models.h"
+#include "net/table_manager.h"
+
+namespace ResultSteps {
+const DB::Model::User& Player() {
+  static const DB::Model::User nobody;
+  const auto* player = TableManager<DB::Model::User>::Get(APIManager::UserId());
+  return player ? *player : nobody;
+}
+
+RankProgress::RankProgress(int points)
+    : rank(Player().GetRank(points)),
+      width(Player().GetNeedNextRankMaxPont(points)),
+      reached(points - (rank < 2 ? 0 : Player().GetPreNextRankPont(points))) {}
+
+float RankProgress::Fill() const { return width > 0 ? float(reached) / float(width) : 1; }
+
+std::string RankProgress::NextText() const { return fmt::format("次のRANKまで{}", std::max(0, width - reached)); }
+
+std::string CountdownText(float width, float reached) {
+  return fmt::format("次のRANKまで{:02}", width > 0 ? int(width - std::fmod(reached, width)) : 0);
+}
+
+int TrustRankOf(int trust) {
+  int rank = 0;
+  for (auto& row : TableManager<DB::TrustRank>::GetData())
+    if (row.trust <= trust) rank = row.rank;
+  return rank + 1;
+}
+
+const DB::Model::Quest* NewSortie(const std::vector<std::int64_t>& raidsBefore) {
+  for (auto& raid : TableManager<DB::UserRaid>::GetData()) {
+    const auto* quest = StageDataManager::instance().GetQuest(raid.quest_id);
+    if (quest && StageType(quest->type) == StageType::SORTIE && std::ranges::count(raidsBefore, raid.id) == 0)
+      return quest;
+  }
+  return nullptr;
+}
+
+Task NextTap() {
+  co_await NextFrame();
+  co_await Until([] { return Pointer::Pressed(); });
+}
+}  // namespace ResultSteps
