@@ -2,6 +2,7 @@
 
 #include "app/scenes.h"
 #include "app/unity_android.h"
+#include "battle/screens/resume_battle_ui.h"
 #include "home/menu/menu_info.h"
 #include "park/room/editor/stock_room.h"
 
@@ -39,4 +40,4 @@ Task DecorationPanel::OpenStockRoom(int type) {
   outSideButton->clicked.Set({room, &StockRoom::Close});
 }
 
-void DecorationPanel::ShowResumeBattleUI() { Child("ResumeBattle")->SetActive(true); }
+void DecorationPanel::ShowResumeBattleUI() { Child("ResumeBattle")->GetOrAdd<ResumeBattleUI>()->Show(); }

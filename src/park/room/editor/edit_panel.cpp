@@ -18,7 +18,7 @@
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
 
-REGISTER(EditPanel, AppFw::PanelBase, OnAllStockBtnClicked, OnMyHeloSelectBtnClicked, OnChangeToMyRoomBtnClicked,
+REGISTER(EditPanel, AppFw::PanelBase, OnAllStockBtnClicked, OnBuyAndPutBtnClicked, OnMyHeloSelectBtnClicked, OnChangeToMyRoomBtnClicked,
          OnDecorationInfoBtnClicked, OnBackToWareHouseBtnClicked)
 
 using PopUpType = PopUpManager::PopUpType;
@@ -57,6 +57,7 @@ void EditPanel::SetMode(EditMode mode) {
 }
 
 void EditPanel::SetInfoTarget(Ref<Deco::DecorationData> record) {
+  Get<Text>("Right/DecoSelect/Chosen/Text")->text = Deco::DecorationData::NameOf(*record->decotation, "");
   Get<Button>("Right/DecoSelect/Group/InfoBtn")->clicked.Set({record, [record] { DecorationInfoUI::Open(record); }});
 }
 
@@ -68,6 +69,8 @@ void EditPanel::AllStock() {
   AudioManager::Play("SE_Deco", "GAME_SE_02MYR_0033_Deco_Stoer");
   TaskManager::StartCoroutine(APIManager::Get("decoration/collect_all", [] { PopUpManager::CloseAllPopUp(); }));
 }
+
+void EditPanel::OnBuyAndPutBtnClicked() { Deco::DecorationManager::Installation(); }
 
 void EditPanel::OnMyHeloSelectBtnClicked() {
   myHeroSelect = PopUpManager::OpenPopUp<MyHeroSelect>(PopUpType::MyHeroSelect, {this, &EditPanel::CancelMyHeloSelect});

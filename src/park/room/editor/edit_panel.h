@@ -23,12 +23,13 @@ class EditPanel : public AppFw::PanelBase {
   // Shows that child of the panel's second child; MAX shows none.
   void SetMode(EditMode);
 
-  // The piece that the button "くわしく" tells of.
+  // Names the chosen piece, and lets the button "くわしく" tell of it.
   void SetInfoTarget(Ref<Deco::DecorationData>);
 
   // Asks, then empties the room; wallpaper and floor stay.
   void OnAllStockBtnClicked();
 
+  void OnBuyAndPutBtnClicked();
   void OnMyHeloSelectBtnClicked();
 
   // The choice of heroes has been closed.

@@ -40,7 +40,7 @@ void Label(Ref<Object> tab, const char* label) {
   for (auto& text : tab->AllBelow<Text>(WithHidden)) text->text = label;
 }
 
-void Switch(Ref<Object> tab, bool chosen) {
+void MarkTab(Ref<Object> tab, bool chosen) {
   UICommonUtility::ShowHideButton(tab, chosen);
   tab->Get<Button>()->interactable = !chosen;
 }
@@ -126,7 +126,7 @@ void StockRoom::CreateMainTabs() {
     Ref<Object> tab = Copy(Templates::Get("prefabs/MyRoom/TabBtn"), lergeCategoryObject);
     tab->name = "Main" + std::to_string(main.key);
     Label(tab, main.label);
-    Switch(tab, main.key == kNew);
+    MarkTab(tab, main.key == kNew);
     tab->Get<Button>()->clicked.Set({this, [this, key = main.key] { CreateSubCategory(key); }});
   }
 }
@@ -161,7 +161,7 @@ void StockRoom::CreateSubCategory(int mainKey) {
 
 void StockRoom::ChangeSubCategory(int slot, int subKey) {
   if (creatingDeco) return;
-  for (auto& tab : subCategoryObject->Children()) Switch(tab, tab->Index() == slot);
+  for (auto& tab : subCategoryObject->Children()) MarkTab(tab, tab->Index() == slot);
   ShowList(subKey);
 }
 
