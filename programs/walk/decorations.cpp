@@ -11,15 +11,14 @@
 namespace {
 using Common::SpineManager;
 using Cell = Decorator::Cell;
-constexpr int kTable = 11001, kChair = 12001, kBalloons = 21003, kPoster = 24001;
+constexpr int kTable = 11001, kChair = 12001, kPoster = 24001;
 
 void Edit(Walk& walk) {
   Decorator hands(walk);
   walk.Save("Home");
   hands.OpenEditor();
   walk.Save("Top");
-  finger::Tap(Decorator::PointOf(kTable));
-  walk.Wait(.7);
+  hands.Choose(kTable);
   walk.Save("Chosen");
   walk.Look("Group/InfoBtn", "Info");
   walk.Look("AddStockBtn", "StockQuestion");
@@ -33,11 +32,11 @@ void Edit(Walk& walk) {
   finger::Release(Cell{7, 7}.Point());
   walk.Wait(.4);
   walk.Save("Free");
-  walk.Tap("PutBtn");
+  finger::Tap(walk.See("PutBtn"));
   walk.Strip("Put", 6, .08);
 
   hands.PickUp(kPoster);
-  finger::Tap(Cell{1, 15, false}.Point());
+  finger::Tap(Cell{1, 2, false}.Point());
   walk.Wait(.4);
   walk.Save("Wall");
   hands.TapAndWait("PutBtn");
@@ -51,8 +50,8 @@ void Edit(Walk& walk) {
   hands.TapAndWait("Main9");
   walk.Save("Empty");
   hands.TapAndWait("Tab/BackBtn");
-  walk.Tap("Deco" + std::to_string(kBalloons) + "/InstallationBtn");
-  walk.Strip("SetOut", 6, .12);
+  finger::Tap(walk.See("Deco21003/InstallationBtn"));
+  walk.Strip("SetOut", 9, .08);
   hands.PutOn({9, 14});
 
   hands.OpenShop();
@@ -106,8 +105,6 @@ void Use(Walk& walk, int decoration) {
   Ref<Deco::Decoration> piece = Decorator::Piece(decoration);
   for (auto& other : SpineManager::UnitList())
     if (other != hero) other->Hide();
-  auto& pieces = Deco::DecorationManager::instance()->currentDecoList;
-  pieces = {{piece->decorationData->userDecoration->id, piece}};
   walk.WaitFor("the hero to use " + std::to_string(decoration), {hero, [hero, piece] {
                  if (hero->ActionState != Common::ActionState::Decomotion) {
                    hero->ActionState = Common::ActionState::Decomotion;
@@ -125,9 +122,10 @@ void ShowAll(Walk& walk) {
                  {39001, {1, 13, false}}, {24102, {2, 5, false}}, {24103, {2, 6, false}}, {24104, {2, 7, false}},
                  {24105, {1, 5, false}}, {24106, {1, 6, false}}, {24107, {1, 7, false}}, {24108, {1, 16, false}}});
   walk.Save("Night");
-  Furnish(walk, {{31003, {}}, {32003, {}}, {11002, {11, 8}}, {12002, {10, 12}}, {12001, {7, 7}}, {14001, {11, 17}},
-                 {14002, {7, 10}}, {22001, {7, 13}}, {22002, {8, 15}}});
-  for (int decoration : {12001, 12002, 11002, 14001, 14002, 22001, 22002}) Use(walk, decoration);
+  for (int decoration : {12001, 12002, 11002, 14001, 14002, 22001, 22002}) {
+    Furnish(walk, {{31003, {}}, {32003, {}}, {decoration, {9, 10}}});
+    Use(walk, decoration);
+  }
 }
 
 const Chapter decorations("decorations", Begin::New, Play);

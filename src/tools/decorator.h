@@ -52,10 +52,14 @@ class Decorator {
     player_.Wait(1);
   }
 
-  // Chooses it, until it waits for its new place.
-  void PickUp(std::int64_t decoration) {
+  void Choose(std::int64_t decoration) {
     finger::Tap(PointOf(decoration));
     player_.Wait(.6);
+  }
+
+  // Chooses it, until it waits for its new place.
+  void PickUp(std::int64_t decoration) {
+    Choose(decoration);
     TapAndWait("MoveDecoBtn");
   }
 
