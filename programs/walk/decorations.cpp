@@ -105,22 +105,40 @@ void Use(Walk& walk, int decoration) {
   Ref<Deco::Decoration> piece = Decorator::Piece(decoration);
   for (auto& other : SpineManager::UnitList())
     if (other != hero) other->Hide();
-  walk.WaitFor("the hero to use " + std::to_string(decoration), {hero, [hero, piece] {
-                 if (hero->ActionState != Common::ActionState::Decomotion) {
-                   hero->ActionState = Common::ActionState::Decomotion;
-                   hero->Play();
-                 }
-                 return piece->isDecoAnimationPlaying;
-               }}, 60);
+  walk.WaitFor("the hero to use " + std::to_string(decoration),
+               {hero,
+                [hero, piece] {
+                  if (hero->ActionState != Common::ActionState::Decomotion) {
+                    hero->ActionState = Common::ActionState::Decomotion;
+                    hero->Play();
+                  }
+                  return piece->isDecoAnimationPlaying;
+                }},
+               60);
   walk.Wait(1.2);
   walk.Save("Use" + std::to_string(decoration));
 }
 
 void ShowAll(Walk& walk) {
-  Furnish(walk, {{31002, {}}, {32002, {}}, {19001, {9, 3}}, {21001, {11, 9}}, {21002, {6, 8}}, {23001, {12, 15}},
-                 {21101, {12, 13}}, {22101, {9, 12}}, {99001, {7, 13}}, {21003, {10, 17}}, {13001, {8, 15}},
-                 {39001, {1, 13, false}}, {24102, {2, 5, false}}, {24103, {2, 6, false}}, {24104, {2, 7, false}},
-                 {24105, {1, 5, false}}, {24106, {1, 6, false}}, {24107, {1, 7, false}}, {24108, {1, 16, false}}});
+  Furnish(walk, {{31002, {}},
+                 {32002, {}},
+                 {19001, {9, 3}},
+                 {21001, {11, 9}},
+                 {21002, {6, 8}},
+                 {23001, {12, 15}},
+                 {21101, {12, 13}},
+                 {22101, {9, 12}},
+                 {99001, {7, 13}},
+                 {21003, {10, 17}},
+                 {13001, {8, 15}},
+                 {39001, {1, 13, false}},
+                 {24102, {2, 5, false}},
+                 {24103, {2, 6, false}},
+                 {24104, {2, 7, false}},
+                 {24105, {1, 5, false}},
+                 {24106, {1, 6, false}},
+                 {24107, {1, 7, false}},
+                 {24108, {1, 16, false}}});
   walk.Save("Night");
   for (int decoration : {12001, 12002, 11002, 14001, 14002, 22001, 22002}) {
     Furnish(walk, {{31003, {}}, {32003, {}}, {decoration, {9, 10}}});

@@ -103,8 +103,8 @@ void ShopBuyItemPopupUI::ShowDiamonds(int cost) {
 }
 
 void ShopBuyItemPopupUI::ShowKiseki(int cost) {
-  const bool isShort = shopData.Type != ShopType::TRADE_SHOP &&
-                       shopData.CanBuy(buyNum) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
+  const bool isShort =
+      shopData.Type != ShopType::TRADE_SHOP && shopData.CanBuy(buyNum) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
   const int held = Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI);
   UICommonUtility::ShowHideButton(BuyBtn->GetObject(), !isShort);
   ShowBalance(KisekiHoldNumText, isShort ? std::to_string(held) : Change(held, held - cost), isShort);

@@ -106,11 +106,13 @@ void MyRoomMapController::CreateMap(int rows, int columns, int wallRows, int wal
 }
 
 bool MyRoomMapController::CanPlaceDecoration(MapIndex index, int rows, int columns, bool floor) const {
-  return !(floor ? MapData : WallMapData).IsContainObject(floor ? index.Row : index.Height, index.Column, rows, columns);
+  return !(floor ? MapData : WallMapData)
+              .IsContainObject(floor ? index.Row : index.Height, index.Column, rows, columns);
 }
 
 void MyRoomMapController::WriteObjectStatus(MapIndex index, int rows, int columns, bool contain, bool floor) {
-  (floor ? MapData : WallMapData).WriteObjectStatus(floor ? index.Row : index.Height, index.Column, rows, columns, contain);
+  (floor ? MapData : WallMapData)
+      .WriteObjectStatus(floor ? index.Row : index.Height, index.Column, rows, columns, contain);
 }
 
 // ---- its pieces -----------------------------------------------------------------------------------------------------

@@ -7,7 +7,8 @@ class RequestResultPopUp;
 class SpineManager;
 
 ENUM(AnimationState, Wait, Walk, Talk, Wave, Unique, Decomotion, SearchMiniAdvPartner, SearchMiniTalkPartner, MiniAdv,
-     MiniTalk, GoMiniTalkPartner, GoMiniAdvPartner, Hold, HoldUp, Land, Amazed, Joy, UpSet, Nod, Hit, Work, MiniStartAdv)
+     MiniTalk, GoMiniTalkPartner, GoMiniAdvPartner, Hold, HoldUp, Land, Amazed, Joy, UpSet, Nod, Hit, Work,
+     MiniStartAdv)
 
 // A simpler character than MyRoomUnit, which no stage makes by itself. It lies on a figure whose parent lies flat on
 // the stage, so that its local x and y are the stage's x and z.

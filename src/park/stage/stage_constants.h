@@ -1,4 +1,5 @@
 #pragma once
+
 // Measures of the stage, in its units.
 
 namespace Common {

@@ -35,12 +35,14 @@ class RoomMap : public testing::Test {
                                              "Piece"));
     piece->SetActive(true);
     piece->SetPosition(SpineManager::GetGridInfo(cell.Index(), cell.floor).posi);
-    Map()->EditDecorationPosition(piece, RowOf(decoration).id, *DecorationManager::instance().GetDecorationData(decoration));
+    Map()->EditDecorationPosition(piece, RowOf(decoration).id,
+                                  *DecorationManager::instance().GetDecorationData(decoration));
     return piece;
   }
 
   Ref<WareHouseUI> OpenWareHouse() {
-    Ref<WareHouseUI> house = Copy(Templates::Get("Prefabs/MyRoom/WareHouse"), FindObject("Overlay"))->Get<WareHouseUI>();
+    Ref<WareHouseUI> house =
+        Copy(Templates::Get("Prefabs/MyRoom/WareHouse"), FindObject("Overlay"))->Get<WareHouseUI>();
     visit.Wait(1);
     return house;
   }

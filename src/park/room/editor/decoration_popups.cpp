@@ -51,7 +51,8 @@ void PopUpDecorationOpen::Set(const DB::UserCard& card) {
   getDecoText->text = gift ? gift->name : "";
   decoImage->GetObject().SetActive(gift);
   if (gift)
-    AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType::DECO, gift->id, Utility::Const::Size::S, decoImage);
+    AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType::DECO, gift->id, Utility::Const::Size::S,
+                                            decoImage);
 }
 
 void SpawnGameObject::OnStart() {

@@ -18,8 +18,8 @@
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
 
-REGISTER(EditPanel, AppFw::PanelBase, OnAllStockBtnClicked, OnBuyAndPutBtnClicked, OnMyHeloSelectBtnClicked, OnChangeToMyRoomBtnClicked,
-         OnDecorationInfoBtnClicked, OnBackToWareHouseBtnClicked)
+REGISTER(EditPanel, AppFw::PanelBase, OnAllStockBtnClicked, OnBuyAndPutBtnClicked, OnMyHeloSelectBtnClicked,
+         OnChangeToMyRoomBtnClicked, OnDecorationInfoBtnClicked, OnBackToWareHouseBtnClicked)
 
 using PopUpType = PopUpManager::PopUpType;
 
@@ -46,7 +46,8 @@ Task EditPanel::OnBusiness() {
 }
 
 void EditPanel::DoStart() {
-  infoBtn->clicked.Set([] { HeaderController::instance()->OnInfoBtn(int(MiniTutorial::MiniTutorialType::MyRoomEdit)); });
+  infoBtn->clicked.Set(
+      [] { HeaderController::instance()->OnInfoBtn(int(MiniTutorial::MiniTutorialType::MyRoomEdit)); });
 }
 
 void EditPanel::SetMode(EditMode mode) {
@@ -61,7 +62,9 @@ void EditPanel::SetInfoTarget(Ref<Deco::DecorationData> record) {
   Get<Button>("Right/DecoSelect/Group/InfoBtn")->clicked.Set({record, [record] { DecorationInfoUI::Open(record); }});
 }
 
-void EditPanel::OnAllStockBtnClicked() { PopUpManager::OpenPopUp(PopUpType::AllStock, {}, {this, &EditPanel::AllStock}); }
+void EditPanel::OnAllStockBtnClicked() {
+  PopUpManager::OpenPopUp(PopUpType::AllStock, {}, {this, &EditPanel::AllStock});
+}
 
 void EditPanel::AllStock() {
   if (APIManager::IsRequesting()) return;

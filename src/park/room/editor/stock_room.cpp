@@ -30,8 +30,8 @@ constexpr int kNew = 0;
 constexpr int kNewestShown = 12;
 constexpr MainTab kMainTabs[] = {{kNew, "NEW"}, {1, "家具"}, {2, "インテリア"}, {3, "テーマ"}, {9, "その他"}};
 constexpr SubTab kSubTabs[] = {
-    {1, 11, "机", "desk"},      {1, 12, "椅子", "chair"},      {1, 13, "収納", "storage"}, {1, 14, "照明", "light"},
-    {1, 19, "その他", "other"}, {2, 21, "雑貨", "goods"},      {2, 22, "植物", "plant"},   {2, 23, "衝立", "screen"},
+    {1, 11, "机", "desk"},         {1, 12, "椅子", "chair"},   {1, 13, "収納", "storage"}, {1, 14, "照明", "light"},
+    {1, 19, "その他", "other"},    {2, 21, "雑貨", "goods"},   {2, 22, "植物", "plant"},   {2, 23, "衝立", "screen"},
     {2, 24, "ポスター", "poster"}, {2, 29, "その他", "other"}, {3, 31, "床", "floor"},     {3, 32, "壁紙", "wall"},
     {3, 39, "その他", "window"},   {9, 99, "その他", "other"},
 };
@@ -172,7 +172,8 @@ StockRoom::Records StockRoom::Listed(std::optional<int> subKey) const {
     const bool belongs = type == Type::STOCK ? record->IsHad() : record->InShop() && !record->IsHad();
     if (belongs && (!subKey || record->decotation->m_category == *subKey)) records.push_back(record);
   }
-  std::ranges::stable_sort(records, std::greater(), [](auto& record) { return record->userDecoration->created_at.ticks; });
+  std::ranges::stable_sort(records, std::greater(),
+                           [](auto& record) { return record->userDecoration->created_at.ticks; });
   return records;
 }
 

@@ -84,7 +84,8 @@ void MyRoomEditMoveState::OnPress() {
 }
 
 void MyRoomEditMoveState::RememberOffset() {
-  tapDecoraitonGoOffset = Pointer::Position() - Vec2(SpineManager::instance()->Camera->ToScreen(UsingMoveGo->Position()));
+  tapDecoraitonGoOffset =
+      Pointer::Position() - Vec2(SpineManager::instance()->Camera->ToScreen(UsingMoveGo->Position()));
 }
 
 void MyRoomEditMoveState::FollowPointer() {

@@ -98,7 +98,8 @@ std::uint64_t WareHouseUI::getDecorationMask() const {
     case Flow::INTERIOR: return DecorationManager::GetDeocorationTypeMask(Main::INTERIOR);
     case Flow::THEME: return DecorationManager::GetDeocorationTypeMask(Main::THEME);
     case Flow::OTHERS:
-      return DecorationManager::GetDeocorationTypeMask({Sub::FURNITURE_OTHERS, Sub::INTERIOR_OTHERS, Sub::THEME_OTHERS});
+      return DecorationManager::GetDeocorationTypeMask(
+          {Sub::FURNITURE_OTHERS, Sub::INTERIOR_OTHERS, Sub::THEME_OTHERS});
     default:
       const FlowView* view = ViewOf(flowType);
       return view ? DecorationManager::GetDeocorationTypeMask(std::vector{*view->sub}) : 0;

@@ -34,22 +34,39 @@ class WareHouseUI : public PopUpBase {
   void onDecoFlowTypeBtnClicked(decoFlowType);
 
   void OnNewBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::NEW); }
+
   void OnOtherBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::OTHERS); }
+
   void OnFurnitureBtnClicked() { OnDeskBtnClicked(); }
+
   void OnInteriorBtnClicked() { OnGoodsBtnClicked(); }
+
   void OnThemeBtnClicked() { OnFloorBtnClicked(); }
+
   void OnDeskBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::DESK); }
+
   void OnChairBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::CHAIR); }
+
   void OnStorageBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::STORAGE); }
+
   void OnLightBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::LIGHT); }
+
   void OnFurnitureOtherBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::FURNITURE_OTHERS); }
+
   void OnGoodsBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::GOODS); }
+
   void OnPlantBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::PLANT); }
+
   void OnScreenBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::SCREEN); }
+
   void OnInteriorOtherBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::INTERIOR_OTHERS); }
+
   void OnFloorBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::FLOOR); }
+
   void OnPaperBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::PAPER); }
+
   void OnThemeOtherBtnClicked() { onDecoFlowTypeBtnClicked(decoFlowType::THEME_OTHERS); }
+
   void OnDecorationBackTabClicked() { onDecoFlowTypeBtnClicked(decoFlowType::CATERGORY); }
 
  protected:
