@@ -274,8 +274,8 @@ TEST_F(Editor, TheDialogsThatNoButtonOpensWorkToo) {
   EXPECT_EQ(DeckEditManager::instance().SortieDeck(), 0);
 
   dialogs->OpenShowDeckGo(Deck());
-  const Ref<Object> pattern =
-      Templates::Read(R"(<object name="Lost"><Rect/><Text/><SpecialAttackErrorPopupUI ErrorMsgText="."/></object>)", "Lost");
+  const Ref<Object> pattern = Templates::Read(
+      R"(<object name="Lost"><Rect/><Text/><SpecialAttackErrorPopupUI ErrorMsgText="."/></object>)", "Lost");
   const auto notice = Copy(pattern, dialogs->GetObject())->Get<SpecialAttackErrorPopupUI>();
   notice->Initialize(Deck());
   player.Wait(.5);
