@@ -149,7 +149,8 @@ void Lacking(Walk& walk) {
 // A campaign that doubles what attractions give, known to the device only.
 void Campaign(Walk& walk) {
   Enter(walk, TeamType::VIZADOZU);
-  const std::vector<std::string> rows{R"({"id":1,"scene_id":5,"effect_type":3,"rate":200,"close_at":"2999-01-01 00:00:00"})"};
+  const std::vector<std::string> rows{
+      R"({"id":1,"scene_id":5,"effect_type":3,"rate":200,"close_at":"2999-01-01 00:00:00"})"};
   DBManager::Instance().StartTask(DBManager::SetList("{\"boost\":" + Json::Write(rows) + "}", false));
   StartBoost(walk);
   walk.Save("Mark");

@@ -4,17 +4,17 @@
 #include "app/time_info.h"
 #include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
+#include "net/own_rows.h"
 #include "net/records/park.h"
 #include "net/table_manager.h"
 #include "park/area/attractions/attraction_controller.h"
 #include "park/area/attractions/attraction_menu.h"
 #include "park/area/common_area_scene.h"
-#include "park/area/popups/reduce_time_attraction_popup.h"
-#include "net/own_rows.h"
 #include "park/area/dev_json_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "park/area/popups/reduce_time_attraction_popup.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
+#include "scenario/tutorial_manager.h"
 #include "tools/area_visit.h"
 #include "ui/pop_up_manager.h"
 
@@ -203,7 +203,8 @@ TEST_F(Area, InTheTutorialItIsNoonWithOneGuestAndStockToCollect) {
   EXPECT_FALSE(visit.See("AreaListBtn")->Get<Button>()->interactable);
   EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
   EXPECT_EQ(visit.Text("TimeAttractionB/Stock/Badge"), "1");
-  for (const std::string path : {"Main/TimeAttractionB/Cmn_SampleTimeAttractionBL", "Accessories/MainAttraction/BoostTime"})
+  for (const std::string path :
+       {"Main/TimeAttractionB/Cmn_SampleTimeAttractionBL", "Accessories/MainAttraction/BoostTime"})
     EXPECT_TRUE(scene->GuestTouchObject->Parent()->Child("Attraction/Team2(Clone)/" + path)) << path;
 }
 
