@@ -57,6 +57,7 @@ void PopUpShopDetailsDecoration::Show(std::int64_t decoration, const std::string
   const DecorationData* piece = DecorationManager::instance().GetDecorationData(decoration);
   if (!piece) return;
   decoType->text = piece->GetSubTypeString();
+  if (decoType->text.empty()) decoType->text = "その他";
   decoSize->text = piece->MainType == DecorationMainType::THEME
                        ? fmt::format("{}×1×{}", piece->DecorationWidth, piece->DecorationHeight)
                        : fmt::format("{}×{}", piece->DecorationWidth, piece->DecorationHeight);

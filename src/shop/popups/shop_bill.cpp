@@ -19,6 +19,8 @@ void ShopBill::Show(const ShopData& product, int buyNum, bool highlights, Callba
       product.ItemCost == PurchaseType::DIAMOND || product.ItemCost == PurchaseType::COMPENSATION_DIAMOND;
   priceNumText->text = std::to_string(cost);
   consumeDiaIcon->SetActive(costsDiamonds);
+  consumeDiaIcon->Get<Image>()->picture =
+      Picture::Find(product.ItemCost == PurchaseType::COMPENSATION_DIAMOND ? "icons/gem_paid" : "icons/gem");
   consumeKisekiIcon->SetActive(costsKiseki);
   freeDiamondHoldNumText->Child("..")->SetActive(costsDiamonds);
   paidDiamondHoldNumText->Child("..")->SetActive(costsDiamonds);

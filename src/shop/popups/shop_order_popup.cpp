@@ -8,14 +8,23 @@
 #include "net/records/replies.h"
 #include "shop/shop_data_manager.h"
 #include "ui/ui_common_utility.h"
+#include "ui/widgets.h"
 
-REGISTER(ShopOrderPopup, Component, OnClickPlus, OnClickMinus)
+REGISTER(ShopOrderPopup, Component)
+
+static void BindStep(Ref<Object> button, Callback<void()> step) {
+  if (!button) return;
+  button->Get<ButtonExtention>()->clicked.Set(step);
+  button->Get<ButtonExtention>()->onLongPress.Set(step);
+}
 
 void ShopOrderPopup::Begin(const ShopData& product, Callback<void()> bought) {
   shopData = product;
   buyAction = bought;
   buyNum = 1;
   OkCallBack = {};
+  BindStep(plusButton, {this, &ShopOrderPopup::OnClickPlus});
+  BindStep(minusyButton, {this, &ShopOrderPopup::OnClickMinus});
 }
 
 void ShopOrderPopup::UpdatePurchaseNum() {

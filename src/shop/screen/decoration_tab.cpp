@@ -1,6 +1,7 @@
 // ShopPanel: the decoration tab with its categories.
 #include <algorithm>
 
+#include "park/room/deco_decoration_data.h"
 #include "park/room/decoration_manager.h"
 #include "shop/shop_panel.h"
 #include "ui/ui_common_utility.h"
@@ -41,12 +42,25 @@ constexpr Category kCategories[] = {
 
 const Category& CategoryOf(Flow flow) { return *std::ranges::find(kCategories, flow, &Category::flow); }
 
+// Master data number posters and the three kinds of "other" pieces as the room does; read as a DecorationSubType,
+// these would stand in a wrong category or in none.
+Sub KindOf(const DecorationData& piece) {
+  using Master = Deco::DecorationData::EnumSubType;
+  switch (Master(piece.Type)) {
+    case Master::POSTER: return Sub::POSTER;
+    case Master::INTERIOR_OTHERS:
+    case Master::OTHERS: return Sub::INTERIOR_OTHERS;
+    case Master::THEME_OTHERS: return Sub::THEME_OTHERS;
+    default: return piece.Type;
+  }
+}
+
 // It grants a known piece of a kind that is not in the mask.
 bool LiesOutside(const ShopData& product, std::uint64_t mask) {
   return std::ranges::any_of(product.TargetObject.ObjectDataList, [mask](auto& thing) {
     if (thing.Type != ObjectType::DECORATION) return false;
     const DecorationData* piece = DecorationManager::instance().GetDecorationData(thing.ObjectID);
-    return piece && (DecorationManager::GetDeocorationTypeMask(std::vector{piece->Type}) & mask) == 0;
+    return piece && (DecorationManager::GetDeocorationTypeMask(std::vector{KindOf(*piece)}) & mask) == 0;
   });
 }
 }  // namespace
