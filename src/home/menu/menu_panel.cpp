@@ -97,7 +97,7 @@ void MenuPanel::LeaveFor(const std::string& scene) {
 }
 
 void MenuPanel::OnShopBtnClicked() {
-  const MenuInfo::Shop page = Info().shop;  // the record is empty again when the buttons have gone
+  const MenuInfo::Shop page = Info().shop;                 // the record is empty again when the buttons have gone
   if (!GetObject().ActiveInTree()) return OpenShop(page);  // the header's button, over another page
   if (page == MenuInfo::Shop::Diamond) return Leave({this, [this, page] { OpenShop(page); }});
   menuAnimation->Play("Out", 0, 0);

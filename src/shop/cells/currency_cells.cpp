@@ -42,8 +42,10 @@ void ShopItemItemList::OnBuy() {
     PopUpManager::OpenPopUp<PopUpShopBuyItemSet>(Type::ShopBuyItemSetDiamond)->InitializeSetItemUI(shopData);
     return;
   }
-  PopUpManager::OpenPopUp<PopUpShopBuyItem>(Type::ShopBuyItem)
-      ->Initialize(shopData, {anyone, [] { Log::Debug(" --- 購入通信 --- "); }});
+  PopUpManager::OpenPopUp<PopUpShopBuyItem>(Type::ShopBuyItem)->Initialize(shopData, {anyone, [] {
+                                                                                        Log::Debug(
+                                                                                            " --- 購入通信 --- ");
+                                                                                      }});
 }
 
 // ---- decorations ----
@@ -106,8 +108,7 @@ void ShopTradeItem::ShowCard(std::int64_t id) {
   widget->Get<CommonCardS>()->Set(card, nullptr, nullptr, CommonCardS::SceneFilter::ShopTrade);
   widget->Get<CommonCardS>()->UnsetExButton();
   parts->ShowCardName(id);
-  if (int(Utf16Length(card->name)) > NICKNAME_NUM)
-    parts->CardNickNameText->Get<Rect>()->pos.x = CENTER_NICKNAME_POS_X;
+  if (int(Utf16Length(card->name)) > NICKNAME_NUM) parts->CardNickNameText->Get<Rect>()->pos.x = CENTER_NICKNAME_POS_X;
 }
 
 void ShopTradeItem::OnTrade() {

@@ -116,7 +116,8 @@ void ShopBase::OnClickInfoButton() {
     case ObjectType::DIAMOND:
     case ObjectType::COMPENSATION_DIAMOND:
       if (shape == PopUpResult::DAILY_SERVICE)
-        return PopUpManager::OpenPopUp<PopUpShopDetailsDailyService>(Type::ShopDetailsDailyService)->Initialize(shopData);
+        return PopUpManager::OpenPopUp<PopUpShopDetailsDailyService>(Type::ShopDetailsDailyService)
+            ->Initialize(shopData);
       return PopUpManager::OpenPopUp<PopUpShopDetailItemSet>(Type::ShopDetailItemSet)->Initialize(shopData);
     case ObjectType::ITEM:
       if (shape == PopUpResult::ONE)
@@ -125,7 +126,8 @@ void ShopBase::OnClickInfoButton() {
     case ObjectType::DECORATION:
       return PopUpManager::OpenPopUp<PopUpShopDetailsDecoration>(Type::ShopDetailDecoration)->Initialize(shopData);
     case ObjectType::HERO_CARD:
-      return PopUpManager::OpenPopUp<PopUpScoutCardDetails>(Type::ScoutCardDetails)->Initialize(shopData.First().ObjectID);
+      return PopUpManager::OpenPopUp<PopUpScoutCardDetails>(Type::ScoutCardDetails)
+          ->Initialize(shopData.First().ObjectID);
     default: return;
   }
 }

@@ -31,8 +31,8 @@ class ShopCellParts : public Component {
   void ShowPickup();
   void ShowBalloon(const std::string& words);
 
-  Ref<Object> backBase;                 // covers a product that the park's rank does not allow yet
-  Ref<Object> WarningGo;                // the player cannot hold more of it
+  Ref<Object> backBase;   // covers a product that the park's rank does not allow yet
+  Ref<Object> WarningGo;  // the player cannot hold more of it
   Ref<Object> RemainingGo, alreadyObject;
   Ref<Object> dailyServiceLimitObject;  // the end of a running service
   Ref<Object> TimeLimitGo;

@@ -11,8 +11,8 @@
 #include "shop/age/birth_date.h"
 #include "shop/age/pop_up_shop_age_verification.h"
 #include "shop/cells/shop_cell_parts.h"
-#include "shop/popups/real_money_popups.h"
 #include "shop/popups/pop_up_shop_buy_item_set.h"
+#include "shop/popups/real_money_popups.h"
 #include "shop/shop_view.h"
 
 REGISTER(ShopDiamondItemList, ShopBase)
@@ -94,7 +94,8 @@ void ShopDiamondItemList::OpenConfirmation() {
     PopUpManager::OpenPopUp<PopUpShopBuyDailyService>(Type::ShopBuyDailyService)
         ->Initialize(shopData, buy(" --- デイリーサービス --- "));
   else if (shape == PopUpResult::SET && !HoldsOnlyDiamonds(shopData))
-    PopUpManager::OpenPopUp<PopUpShopBuyItemSet>(Type::ShopBuyItemSet)->Initialize(shopData, buy(" --- セット購入 --- "));
+    PopUpManager::OpenPopUp<PopUpShopBuyItemSet>(Type::ShopBuyItemSet)
+        ->Initialize(shopData, buy(" --- セット購入 --- "));
   else
     PopUpManager::OpenPopUp<PopUpShopBuyDiamond>(Type::ShopBuyDiamond)->Initialize(shopData, buy(" --- 通常購入 --- "));
 }

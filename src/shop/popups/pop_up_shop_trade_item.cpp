@@ -69,7 +69,8 @@ void PopUpShopTradeItem::ShowCost() {
       shopData.ItemCost == PurchaseType::VELKWIN_BLUE || shopData.ItemCost == PurchaseType::VELKWIN_WHITE;
 
   // One may always have another copy of a card: only its price can stand in the way.
-  BuyShopItemResult result = held < total ? BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR : BuyShopItemResult::SUCCESSFUL;
+  BuyShopItemResult result =
+      held < total ? BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR : BuyShopItemResult::SUCCESSFUL;
   if (itemConversion->Active()) result = shopData.CanStillBuy(buyNum);
   const bool isItemCanBuy = costsWings && result == BuyShopItemResult::SUCCESSFUL;
 

@@ -59,7 +59,8 @@ void PopUpShopBuyResult::TradeInitialize(const Trade& trade) {
     case ItemType::ITEM:
     case ItemType::DECO:
     case ItemType::DRESS:
-      if (const auto thing = Utility::ItemManager::GetItem(kind, trade.id)) RewardView::ShowThing(*thing, picture, card);
+      if (const auto thing = Utility::ItemManager::GetItem(kind, trade.id))
+        RewardView::ShowThing(*thing, picture, card);
       return ShowTradedThing(trade.itemName, trade.tradeNum, trade.beginHoldAmount, trade.holdAmount);
     default: return;
   }

@@ -90,7 +90,8 @@ std::uint64_t ShopPanel::getDecorationMask() const {
     case Flow::INTERIOR: return DecorationManager::GetDeocorationTypeMask(DecorationMainType::INTERIOR);
     case Flow::THEME: return DecorationManager::GetDeocorationTypeMask(DecorationMainType::THEME);
     case Flow::OTHERS:
-      return DecorationManager::GetDeocorationTypeMask({Sub::FURNITURE_OTHERS, Sub::INTERIOR_OTHERS, Sub::THEME_OTHERS});
+      return DecorationManager::GetDeocorationTypeMask(
+          {Sub::FURNITURE_OTHERS, Sub::INTERIOR_OTHERS, Sub::THEME_OTHERS});
     default: return ~std::uint64_t(0);
   }
 }

@@ -99,7 +99,8 @@ void ShopPanel::AnnounceLimitBreakReward(std::int64_t id) {
   const DB::UserCard* owned = OwnRow<DB::UserCard>([id](auto& row) { return row.card_id == id; });
   if (!card || !owned || card->over_limit_decoration_id == 0) return;
   if (owned->over_limit_count != PopUpShopTradeItem::kLastLimitBreak) return;
-  if (const auto piece = Utility::ItemManager::GetItem(Utility::Const::ItemType::DECO, card->over_limit_decoration_id, 1))
+  if (const auto piece =
+          Utility::ItemManager::GetItem(Utility::Const::ItemType::DECO, card->over_limit_decoration_id, 1))
     ShopView::ReplacePopUp<ReceivesResultSinglePopup>(Type::ReceivesResultSingle)
         ->Open(ReceivesResultSinglePopup::Type::LIMIT_BREAK, *piece);
 }
