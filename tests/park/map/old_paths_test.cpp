@@ -1,9 +1,13 @@
-// What no screen of the park leads to any more: the early area and the map's own list of tickets.
+// What no screen of the park leads to any more: the early area, the map's own list of tickets, the level's cheer,
+// the development files.
 #include <gtest/gtest.h>
 
 #include "app/app_scene_manager.h"
 #include "engine/core/log_watch.h"
+#include "park/area/dev_json_manager.h"
+#include "park/area/old/area_lv_up_ui.h"
 #include "park/area/old/area_map_item.h"
+#include "support/folder_test.h"
 #include "tools/finger.h"
 #include "tools/visit.h"
 
@@ -75,5 +79,51 @@ TEST_F(OldPark, TheMapsOwnListShowsItsRowsAndClosesItsPanel) {
   page->Get<AreaMap::ItemListPopup>()->OnClickClose();
   visit.Wait(1);
   EXPECT_FALSE(object->Active());
+}
+
+TEST_F(OldPark, TheCheerNeedsAnAreaThatCanRiseAndTakesATapAfterItsPrompt) {
+  Ref<Object> object = Put(Templates::Read(R"(
+    <use template="Park/Map/AreaLvUp" name="Cheer" active="false"><AreaLvUpUI TeamType="ZOR"/></use>)", "Cheer"));
+  Ref<AreaLvUpUI> cheer = object->Get<AreaLvUpUI>();
+  cheer->OnLvUpBtnClicked();  // no model
+  AreaInfo& area = AreaInfoManager::instance().AreaInfoDict[TeamType::ZOR] = AreaInfo(TeamType::ZOR, 301);
+  cheer->OnLvUpBtnClicked();  // no level ahead
+  EXPECT_FALSE(object->Active());
+
+  area.AreaData.AreaLvUpBonusList.resize(5);
+  cheer->OnLvUpBtnClicked();
+  visit.Wait(1);
+  EXPECT_EQ(object->Get<Image>("Backdrop")->picture, Picture::Find("Images/Park/AreaLvUpBg/AreaLvUpBgZor"));
+  visit.Tap(Vec2{.5f, .5f});
+  visit.Wait(2);
+  EXPECT_TRUE(object->Child("Prompt")->ActiveInTree());
+  visit.Tap(Vec2{.5f, .5f});
+  visit.Wait(.5);
+  EXPECT_FALSE(object->Active());
+}
+
+using DevelopmentFiles = FolderTest;
+using Common::Dev_JsonManager;
+
+TEST_F(DevelopmentFiles, ShipReadableAndGiveWayToWhatWasSaved) {
+  EXPECT_FALSE(Dev_JsonManager::LoadTimeAttractionItemList().value().tableList.empty());
+  EXPECT_FALSE(Dev_JsonManager::LoadNeedLevelUpTable().value().tableList.empty());
+  EXPECT_FALSE(Dev_JsonManager::LoadRequestInfo(-1));
+  EXPECT_EQ(Dev_JsonManager::LoadRequestInfo(1).value().UnitId, 1);
+
+  UserData user = Dev_JsonManager::LoadUserData().value();
+  user.Gold += 7;
+  Dev_JsonManager::SaveJson(user);
+  EXPECT_EQ(Dev_JsonManager::LoadUserData().value().Gold, user.Gold);
+
+  AttractionInfo ride = Dev_JsonManager::LoadAttraction().value();
+  TimeAttractionInfo stall = Dev_JsonManager::LoadTimeAttraction().value();
+  ride.Level = stall.Level = 3;
+  Dev_JsonManager::SaveJson(ride);
+  Dev_JsonManager::SaveJson(stall);
+  EXPECT_EQ(Dev_JsonManager::LoadTimeAttraction().value().Level, 3);
+  Dev_JsonManager::InitJson();
+  EXPECT_EQ(Dev_JsonManager::LoadAttraction().value().Level, 1);
+  EXPECT_EQ(Dev_JsonManager::LoadTimeAttraction().value().Level, 1);
 }
 }  // namespace
