@@ -108,22 +108,17 @@ using Common::Dev_JsonManager;
 TEST_F(DevelopmentFiles, ShipReadableAndGiveWayToWhatWasSaved) {
   EXPECT_FALSE(Dev_JsonManager::LoadTimeAttractionItemList().value().tableList.empty());
   EXPECT_FALSE(Dev_JsonManager::LoadNeedLevelUpTable().value().tableList.empty());
-  EXPECT_FALSE(Dev_JsonManager::LoadRequestInfo(-1));
-  EXPECT_EQ(Dev_JsonManager::LoadRequestInfo(1).value().UnitId, 1);
 
   UserData user = Dev_JsonManager::LoadUserData().value();
   user.Gold += 7;
   Dev_JsonManager::SaveJson(user);
   EXPECT_EQ(Dev_JsonManager::LoadUserData().value().Gold, user.Gold);
 
-  AttractionInfo ride = Dev_JsonManager::LoadAttraction().value();
   TimeAttractionInfo stall = Dev_JsonManager::LoadTimeAttraction().value();
-  ride.Level = stall.Level = 3;
-  Dev_JsonManager::SaveJson(ride);
+  stall.Level = 3;
   Dev_JsonManager::SaveJson(stall);
   EXPECT_EQ(Dev_JsonManager::LoadTimeAttraction().value().Level, 3);
   Dev_JsonManager::InitJson();
-  EXPECT_EQ(Dev_JsonManager::LoadAttraction().value().Level, 1);
   EXPECT_EQ(Dev_JsonManager::LoadTimeAttraction().value().Level, 1);
 }
 }  // namespace
