@@ -39,7 +39,8 @@ void Play(Walk& walk) {
 // By day, whatever the hour, until the last kiseki is gone.
 void PlayPoor(Walk& walk) {
   walk.Ask("debug/recieve", {{"type", "3"}, {"id", "1401"}, {"amount", "1"}});
-  if (Utility::ClientAPI::GetTimeStatus() != Utility::Const::TimeStatus::NOON) walk.Ask("item/use", {{"item_id", "1401"}, {"amount", "1"}});
+  if (Utility::ClientAPI::GetTimeStatus() != Utility::Const::TimeStatus::NOON)
+    walk.Ask("item/use", {{"item_id", "1401"}, {"amount", "1"}});
   AppSceneManager::ChangeScene("FerrisWheelScene");
   Arrive(walk);
   walk.Hold("Pour/On", 40);

@@ -15,7 +15,9 @@ namespace {
 class OldPark : public testing::Test {
  protected:
   // On the room's canvas, over everything there.
-  Ref<Object> Put(Ref<Object> original) { return Copy(original, visit.See("UsuallyCanvas")->Parent()->Child("Overlay")); }
+  Ref<Object> Put(Ref<Object> original) {
+    return Copy(original, visit.See("UsuallyCanvas")->Parent()->Child("Overlay"));
+  }
 
   Visit visit;
 };
@@ -61,7 +63,8 @@ TEST_F(OldPark, TheMapsOwnListShowsItsRowsAndClosesItsPanel) {
         </object>
         <object name="Row" active="false"><Rect at="top-left" size="400, 100"/><AreaMapItem/></object>
       </object>
-    </object>)", "Tickets"));
+    </object>)",
+                                           "Tickets"));
   Ref<AreaMap::AreaMapPopupPanel> panel = object->Get<AreaMap::AreaMapPopupPanel>();
   Ref<Object> page = object->Child("Page");
   panel->ItemListShow();
@@ -83,7 +86,8 @@ TEST_F(OldPark, TheMapsOwnListShowsItsRowsAndClosesItsPanel) {
 
 TEST_F(OldPark, TheCheerNeedsAnAreaThatCanRiseAndTakesATapAfterItsPrompt) {
   Ref<Object> object = Put(Templates::Read(R"(
-    <use template="Park/Map/AreaLvUp" name="Cheer" active="false"><AreaLvUpUI TeamType="ZOR"/></use>)", "Cheer"));
+    <use template="Park/Map/AreaLvUp" name="Cheer" active="false"><AreaLvUpUI TeamType="ZOR"/></use>)",
+                                           "Cheer"));
   Ref<AreaLvUpUI> cheer = object->Get<AreaLvUpUI>();
   cheer->OnLvUpBtnClicked();  // no model
   AreaInfo& area = AreaInfoManager::instance().AreaInfoDict[TeamType::ZOR] = AreaInfo(TeamType::ZOR, 301);
