@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "app/app_scene_manager.h"
-#include "decks/deck_select_panel.h"
+#include "decks/edit/deck_edit_scene.h"
 #include "home/shell/header_controller.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
@@ -32,8 +32,9 @@ void WakeParentScene(bool awake) {
   }
 }
 
-// Header and popups are drawn by the cameras of the scene that is awake.
+// The scene that is awake is the current one, and its cameras draw header and popups.
 void TakeCameras() {
+  AppFw::SceneBase::currentScene = Find<AppFw::SceneBase>();
   HeaderController::SetCamera();
   if (PopUpManager::instance()) PopUpManager::SetCamera();
 }

@@ -4,3 +4,7 @@
 REGISTER(StoryReceivePresent, Component)
 
 void StoryReceivePresent::SetData(const API::ReadStory&) {}
+
+REGISTER(ConditionPopupUI, Component)
+
+void ConditionPopupUI::Initialize(std::vector<std::string>, TitleType) {}

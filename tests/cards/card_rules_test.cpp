@@ -2,6 +2,7 @@
 #include "cards/card_status.h"
 #include "cards/card_world.h"
 #include "cards/sort/hero_card_sort_filter_data.h"
+#include "cards/sort/user_card_sort_and_filter.h"
 
 namespace {
 using Ids = std::vector<std::int64_t>;

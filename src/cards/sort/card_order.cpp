@@ -3,6 +3,7 @@
 
 #include "cards/card_status.h"
 #include "cards/sort/hero_card_sort_filter_data.h"
+#include "cards/sort/user_card_sort_and_filter.h"
 #include "net/api_manager.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"

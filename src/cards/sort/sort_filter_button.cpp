@@ -1,5 +1,6 @@
 #include "cards/sort/sort_filter_button.h"
 
+#include "cards/sort/hero_card_sort_and_filter_ui.h"
 #include "cards/sort/hero_card_sort_filter.h"
 #include "rewards/preset_box_sort_and_filter.h"
 #include "ui/pop_up_manager.h"
@@ -13,7 +14,7 @@ template <class Action>
 void WithShownChoice(const SortPopupUI& popup, Action act) {
   if (popup.HeroCardSortGo->Active())
     act(*popup.HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>());
-  else if (popup.PresetBoxSortGo->Active())
+  else if (popup.PresetBoxSortGo && popup.PresetBoxSortGo->Active())
     act(*popup.PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>());
 }
 }  // namespace

@@ -1,0 +1,77 @@
+#pragma once
+#include "cards/deck_card_info_base_ui.h"
+class DeckEditBasePanel;
+struct DeckData;
+
+// One slot of a deck. It has two sides: the card, and its hero as a small figure in the slot's costume.
+class DeckCardInfoUI : public DeckCardInfoBaseUI {
+ public:
+  MEMBER_ENUM(CardTypeView, CARD, SD_CARD)
+  FIELDS(MaskGo, PropertySpriteList, PropertyBgSpriteList, SDPositionOffset, ChangeCardGo, ChangeCostumeBtnGo)
+  static constexpr int NO_DECK = -1;  // in place of the deck shown, while the screen is being built
+
+  using DeckCardInfoBaseUI::Initialize;
+
+  // Shows its card side. In a deck of master cards, `userCard` is the card's id without its leading 1.
+  void Initialize(DeckData& deck, std::int64_t userCard, int slot, Ref<Object> cardTemplate, Ref<Object> sdTemplate,
+                  float figureScale, int currentDeck);
+
+  // Turns to that side.
+  void ChangeDeckInfo(CardTypeView view, int currentDeck);
+
+  void ShowHideSdCharacter(bool active);
+
+  // Loads the figure when it may soon be seen; those of far decks are not drawn.
+  void ShowHideSdCharacter(int currentDeck);
+
+  // After a change of costumes.
+  void UpdateSDCharacter(int currentDeck);
+
+  // Its deck is the one shown, or next to it.
+  bool isNear(int currentDeck) const;
+
+  void OnClothBtnClicked();
+
+  // None until it has been loaded.
+  Ref<Object> SdGo;
+
+ protected:
+  void OnCreate() override;
+  void initializeCardUI(Ref<Object> card) override;
+  void initializeCardInfo(const Rows<DB::Card>*, const Rows<DB::UserCard>*, const Rows<DB::Unit>*) override;
+  void onPressCard() override;
+  void OnPointerClick(const PointerEvent&) override;
+
+ private:
+  Ref<DeckEditBasePanel> panel() const;
+  void initializeSD(Ref<Object> sdTemplate);
+  void initializeSDInfo();
+  void removeSdCharacter();
+  Task loadSdCharacter(int currentDeck);
+  void onSdCharacterLoaded(Ref<Object> figure);
+  void setMaskValue(int currentDeck);
+  Task playCardChangeMoveAnimation(int currentDeck);
+
+  Ref<Object> MaskGo;                                 // lies over the screen while the card's details are open
+  std::vector<Shared<Picture>> PropertySpriteList;    // behind plain cards: four elements of N, then of R
+  std::vector<Shared<Picture>> PropertyBgSpriteList;  // behind figures, by element
+  Vec3 SDPositionOffset{0, -80, 0};
+  Ref<Object> ChangeCardGo;  // none: the card cannot be changed on this screen
+  Ref<Object> ChangeCostumeBtnGo;
+
+  Ref<Object> teamIconGo, cardFrmGo, rareGo, lvGo, labelGo;  // of a card template without a widget of its own
+  Ref<Object> sdParentTransform;
+  Ref<Image> SdCardBgImage;
+  Ref<Object> SdNoCardGo, SdAccessoriesGo, SdTeamIconGo, SdAttrIconGo, SdCardFrmGo, SdLvGo;
+  Ref<Animator> cardChangeMoveAnimator;  // layer 0 the card, layer 1 the figure's side
+
+  DeckData* deckData = nullptr;
+  int slotIndex = 0;
+  float scale = 1;
+  CardTypeView currentTypeVIew = CardTypeView::CARD;
+  bool isLoaded = false;      // the figure has been asked for
+  bool isSdHidden = false;    // a popup is open
+  int shownDeck_ = NO_DECK;   // as the screen last told it
+  std::int64_t costume_ = 0;  // of that figure
+  TaskHandle loading_, turning_;
+};
