@@ -169,7 +169,7 @@ TEST_F(Results, AnEventBossGivesPointsAndTheirRewardsAndMayCallTheSpecialBoss) {
 TEST_F(Results, AReportThatSucceedsAtTheSecondTryGoesOn) {
   Visit visit;
   BattleVisit::Start(visit, kFirstShow);
-  visit.Post("demo/fail", {{"path", "battle/result"}, {"status", "502"}});
+  visit.Post("demo/fail", {{"path", "battle/result"}, {"status", "502"}, {"rc", "50000"}});
   errorsExpected = 1;
   BattleVisit::WinAtOnce(visit);
   visit.Tap("OkBtn");
@@ -213,6 +213,7 @@ TEST_F(Results, DISABLED_ThirtyBattlesInARowLeaveNothingBehind) {
   Visit visit(Begin::Advanced);
   std::size_t bytesAfterThird = 0, componentsAfterThird = 0;
   for (int battle = 1; battle <= 30; ++battle) {
+    visit.PassTime(30 * 60);  // battle points come back
     BattleVisit::Start(visit, kFirstShow);
     BattleVisit::FightToEnd(visit);
     BattleVisit::ReadResults(visit);
