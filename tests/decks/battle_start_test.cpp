@@ -15,6 +15,7 @@
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/records/park.h"
+#include "net/records/quests.h"
 #include "net/table_manager.h"
 #include "tools/battle_visit.h"
 
@@ -169,4 +170,21 @@ TEST_F(DeckVisit, BonusesAddUpOnTheBaseValuesAndAWonBattleRevealsItsLinks) {
   EXPECT_TRUE(links.GetLinkData(WholeTeam)->IsRead);
   EXPECT_FALSE(links.GetLinkData(10000002)->IsRead);
   EXPECT_EQ(*BattleManager::linkBonus, "");
+}
+
+TEST_F(DeckVisit, OnlyTheFirstTrapOfAQuestIsAnnounced) {
+  BattleVisit::Start(player, FirstShow);
+  const Ref<BattleManager> battle = BattleManager::instance();
+  std::vector<std::int64_t> announced, traps;
+  const auto listen = [&announced](BattleOperation news, Ref<BattleUnit>, const BattlePayload& payload) {
+    if (news == BattleOperation::DISTRESS_TRAP_WARNING) announced.push_back(payload.trap->id);
+  };
+  battle->RegisterBattleCallback({anyone, listen});
+  battle->InitializeDistressTrap();
+  EXPECT_TRUE(announced.empty());
+
+  for (auto& trap : TableManager<DB::QuestTrap>::GetData()) traps.push_back(trap.id);
+  for (const std::size_t wave : {1u, 2u}) battle->WaveDataList.at(wave).TrapID = int(traps.at(wave));
+  battle->InitializeDistressTrap();
+  EXPECT_EQ(announced, std::vector{traps[1]});
 }

@@ -10,6 +10,7 @@
 #include "decks/link_data_manager.h"
 #include "decks/popups/deck_change_card_info_ui.h"
 #include "decks/popups/link_data_popup_ui.h"
+#include "decks/popups/special_attack_popup_ui.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "scenario/mini_tutorial.h"
@@ -271,6 +272,17 @@ TEST_F(Editor, TheDialogsThatNoButtonOpensWorkToo) {
   player.Wait(.5);
   Back();
   EXPECT_EQ(DeckEditManager::instance().SortieDeck(), 0);
+
+  dialogs->OpenShowDeckGo(Deck());
+  const Ref<Object> pattern = Templates::Read(
+      R"(<object name="Lost"><Rect/><Text/><SpecialAttackErrorPopupUI ErrorMsgText="."/></object>)", "Lost");
+  const auto notice = Copy(pattern, dialogs->GetObject())->Get<SpecialAttackErrorPopupUI>();
+  notice->Initialize(Deck());
+  player.Wait(.5);
+  EXPECT_NE(player.Text("Lost(Clone)").find("「ヒーローラッシュ」"), std::string::npos);
+  notice->OnCloseBtnClicked();
+  player.Wait(.5);
+  EXPECT_FALSE(player.Sees("Dialogs"));
 
   int closed = 0;
   for (int i = 0; i < 2; ++i) dialogs->OpenCardDetailGo(Deck().CardIDList[0], {anyone, [&closed] { ++closed; }});
