@@ -32,7 +32,7 @@ constexpr const char* kSounds = "SE_Common";
 constexpr float kCountingTime = 1.5f;
 constexpr float kItemPitch = 100;
 constexpr float kPointLineHeight = 56;  // the window with challenges has no room to spare for it
-constexpr int kAllClearReward = 2;  // DB::QuestChallenge::type
+constexpr int kAllClearReward = 2;      // DB::QuestChallenge::type
 
 BattleManager& Battle() { return *BattleManager::instance(); }
 
