@@ -314,7 +314,8 @@ TEST_F(Decorations, WhatNoButtonCallsWorksWhenCalled) {
 
   Ref<Object> picture = Object::Create("Picture");
   picture->Add<SpawnGameObject>()->path = std::to_string(kWagon);
-  visit.WaitFor("its picture", {picture, [picture] { return picture->Get<Image>() && picture->Get<Image>()->picture; }});
+  visit.WaitFor("its picture",
+                {picture, [picture] { return picture->Get<Image>() && picture->Get<Image>()->picture; }});
 }
 
 TEST_F(Decorations, TheShopShowsMarksLimitsAndWhatThePlayerCannotPay) {
