@@ -31,6 +31,9 @@ static void scout(Call& c, std::initializer_list<ScoutType> types) {
     times = wanted / count;
     count = wanted;
   }
+  const auto chosen = type == Selection ? c.num("selected_gacha_table_id") : 0;
+  if (type == Selection && c.master["gacha_table"].find(chosen).num("group_id") != way.num("table_group_id"))
+    throw Refuse{400, "no card of this scout was chosen"};
   auto& own = c.rows("user_gacha").get("gacha_consume_id", way.id());
   if (auto most = way.num("available_count"); most && own.num("count") >= most) throw Refuse{409, "used up"};
   if (way.num("available_count_daily") && gameDay(seconds(own.text("updated_at"))) == gameDay(c.world.now()))
@@ -53,7 +56,6 @@ static void scout(Call& c, std::initializer_list<ScoutType> types) {
   for (std::int64_t i = 0; i < count; ++i) {
     std::vector<Table::Row> prizes;
     bool fixed = i >= count - way.num("fixed_num");  // the last ones are sure to be good
-    auto chosen = type == Selection ? c.num("selected_gacha_table_id") : 0;
     for (auto prize : c.master["gacha_table"].where("group_id", way.num("table_group_id")))
       if (left(prize) && (!chosen || prize.id() == chosen) &&
           (!fixed || c.master["card"].find(prize.num("prize_id")).num("rarity") >= way.num("fixed_flg")))

@@ -183,8 +183,9 @@ void CheckScouts(World& world) {
   for (auto& gacha : world.rows("gacha")) {
     Rows prices = world.rows("gacha_consume");
     std::erase_if(prices, [&](auto& price) { return price.num("gacha_id") != gacha.id(); });
-    if (gacha.num("type") == 3 && (prices.size() != 1 || prices[0].num("get_num") != 1))
-      world.say("gacha", gacha, "takes coins: it needs one row in gacha_consume, with get_num 1");
+    if (gacha.num("type") == 3 &&
+        std::ranges::count_if(prices, [](auto& price) { return price.num("get_num") == 1; }) != 1)
+      world.say("gacha", gacha, "takes coins: it needs exactly one row in gacha_consume with get_num 1");
     if (gacha.num("type") == 5 && prices.size() != 1)
       world.say("gacha", gacha, "lets the player choose: it needs one row in gacha_consume");
     for (auto& price : prices) {

@@ -15,7 +15,8 @@
 #include "net/table_manager.h"
 #include "scenario/adv_info.h"
 #include "scout/scout_data.h"
-#include "scout/scout_top_panel.h"
+#include "scout/top/scout_banner_ui.h"
+#include "scout/top/scout_top_panel.h"
 #include "shop/shop_data_manager.h"
 
 REGISTER(BannerScrollRect, ScrollView)
@@ -226,8 +227,9 @@ void BannerUI::CallSceneTransition(const std::vector<std::string>& link) {
   if (!number) return;
   std::string scene = link[1];
   if (scene == "ScoutTopScene") {
-    if (!ScoutTopPanel::LastUseScout) ScoutTopPanel::LastUseScout = new ScoutData;
-    ScoutTopPanel::LastUseScout->ScoutID = std::uint32_t(*number);
+    Shared<ScoutData>& wanted = *ScoutTopPanel::LastUseScout;
+    if (!wanted) wanted = new ScoutData;
+    wanted->ScoutID = std::uint32_t(*number);
   } else if (scene == "ShopScene") {
     if (PointShopTo(link, *number)) HeaderController::instance()->OnclickShop("");
     return;

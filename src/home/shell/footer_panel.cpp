@@ -12,7 +12,7 @@
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "park/room/myroom_info.h"
-#include "scout/scout_top_panel.h"
+#include "scout/top/scout_top_panel.h"
 
 REGISTER(FooterPanel, AppFw::PanelBase)
 
@@ -156,7 +156,7 @@ void FooterPanel::OnTab(const Tab& tab) {
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0005_Button");
   if (Scenes::Active() == tab.scenes[0]) return AppSceneManager::ReloadScene();
   AppSceneManager::ChangeScene(tab.scenes[0], false);
-  if (tab.forgetsScout) ScoutTopPanel::LastUseScout = {};
+  if (tab.forgetsScout) *ScoutTopPanel::LastUseScout = {};
 }
 
 void FooterPanel::OnOpenButton(bool isPlaySe) {

@@ -27,9 +27,9 @@ struct Page {
   const char *title, *hero;
 };
 
-constexpr Page pages[] = {{"HeroScene", "ヒーロー", "201_B001"},         {"StoryScene", "ストーリー", "301_B001"},
-                          {"AreaMapScene", "パーク", "501_B001"},        {"ScoutTopScene", "スカウト", "601_B001"},
-                          {"EventAreaTopScene", "イベント", "404_B001"}, {"FerrisWheelScene", "観覧車", "503_B001"}};
+constexpr Page pages[] = {{"HeroScene", "ヒーロー", "201_B001"},
+                          {"StoryScene", "ストーリー", "301_B001"},
+                          {"EventAreaTopScene", "イベント", "404_B001"}};
 }  // namespace
 
 Task PreparingScene::DoAwake() {

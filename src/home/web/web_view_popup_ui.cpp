@@ -1,21 +1,21 @@
 #include "app/unity_android.h"
 #include "home/web/web_view_manager.h"
+#include "scout/popups/scout_top_popup_panel.h"
 #include "scout/scout_data.h"
-#include "scout/scout_top_panel.h"
 
 REGISTER(WebViewPopupUI, PopupUIBase, OnCancelBtnClicked)
 
 using Utility::URLManager::GetWebViewURL;
 using Utility::URLManager::UrlType;
 
-void WebViewPopupUI::Initialize(Ref<ScoutData> scout, bool details, bool boxContents) {
+void WebViewPopupUI::Initialize(const ScoutData& scout, bool details, bool boxContents) {
   UrlType page = details ? UrlType::Scout : UrlType::Ratio;
-  titleText->text = scout->Type == ScoutData::ScoutType::COIN_CACHA ? "ガチャ詳細" : "スカウト詳細";
+  titleText->text = scout.Type == ScoutData::ScoutType::COIN_CACHA ? "ガチャ詳細" : "スカウト詳細";
   if (boxContents) {
     page = UrlType::BoxContentDetail;
     titleText->text = "内容詳細";
   }
-  WebViewManager::OpenWebView(GetWebViewURL(page) + "?gacha_id=" + std::to_string(scout->ScoutID), rect);
+  WebViewManager::OpenWebView(GetWebViewURL(page) + "?gacha_id=" + std::to_string(scout.ScoutID), rect);
   if (Ref<Object> outside = GetObject().Parent()->Parent()->Child("Black"))
     outside->GetOrAdd<Button>()->clicked.Set({this, &WebViewPopupUI::OnCancelBtnClicked});
 }

@@ -1,0 +1,102 @@
+// The scouts: every page of the scout screen, and every kind of draw from the tap to the result.
+#include "scout/scout_act_info.h"
+#include "tools/scout_visit.h"
+#include "walk.h"
+
+namespace {
+void Pages(Walk& walk) {
+  ScoutVisit scouts(walk);
+  scouts.Enter();
+  walk.Save("Beginner");
+  scouts.Choose(2001);
+  walk.Save("Premier");
+  walk.Open("DetailBtn", "Details");
+  walk.Look("RatesTab", "Rates");
+  walk.Open("CardsBtn", "Cards");
+  walk.Tap("BloomBtn");
+  walk.Look("DressBtn", "Costume");
+  scouts.TapOption(0);
+  walk.Save("Question");
+  walk.Tap("Check/CancelBtn");
+  scouts.TapOption(3);
+  walk.Save("Tickets");
+  walk.Look("UseBtn", "Ticket");
+  scouts.Choose(6001);
+  walk.Save("Box");
+  walk.Look("ContentBtn", "Contents");
+  scouts.Choose(3011);
+  walk.Save("Coins");
+  scouts.Choose(5001);
+  scouts.TapOption(0);
+  walk.Open("Cell(Clone)/Card", "Choice");
+  walk.Open("ChooseBtn", "Chosen");
+}
+
+void TenCards(Walk& walk) {
+  ScoutVisit scouts(walk);
+  scouts.Enter();
+  scouts.TapOption(0);  // a beginner's ten hold one of the rarest
+  scouts.Confirm();
+  walk.WaitFor("the call to start", {anyone, [&walk] { return walk.Sees("Scout/Call"); }});
+  walk.Save("Station");
+  walk.Tap(Vec2{.5f, .5f});
+  walk.Strip("Ride", 9, .42);
+  walk.Strip("Gate", 6, .6);
+  scouts.WaitForCards();
+  walk.Strip("Card", 9, .24);
+  for (const Scout::Prize& prize : ScoutActInfo::Current().Result) {
+    if (Scout::GetRare(prize) == Scout::SSR) break;
+    walk.Tap(Vec2{.5f, .5f});
+    walk.Wait(.1);
+  }
+  walk.Strip("Rarest", 9, .42);
+  walk.Wait(1);
+  walk.Save("Rarest");
+  walk.Tap("SkipBtn");
+  walk.Wait(.9);
+  walk.Save("Result");
+  scouts.CloseReceipts();
+}
+
+void OneCardAndCoins(Walk& walk) {
+  ScoutVisit scouts(walk);
+  scouts.Enter();
+  scouts.Choose(2001);
+  scouts.TapOption(1);
+  scouts.Confirm();
+  walk.WaitFor("the call to start", {anyone, [&walk] { return walk.Sees("Scout/Call"); }});
+  for (int tap = 0; tap < 2; ++tap) {
+    walk.Wait(.6);
+    walk.Tap(Vec2{.5f, .5f});
+  }
+  walk.Strip("Gate", 9, .4);
+  scouts.SkipToResult();
+  walk.Save("Result");
+  walk.Tap("Panel/OkBtn");
+  walk.WaitForScene("ScoutTopScene");
+
+  scouts.Choose(3010);
+  scouts.TapOption(0);
+  walk.Save("CoinQuestion");
+  scouts.Confirm();
+  walk.Strip("Machine", 9, .45);
+  scouts.SkipToResult();
+  walk.Save("CoinResult");
+}
+
+void WithoutMoney(Walk& walk) {
+  ScoutVisit scouts(walk);
+  scouts.Enter();
+  scouts.Choose(4001);
+  walk.Save("Summer");
+  scouts.TapOption(2);  // for paid diamonds
+  walk.Save("Short");
+  walk.Tap("Short/ShopBtn");
+  walk.Arrive("MenuTopScene");
+}
+
+const Chapter pages("scout", Begin::Rich, Pages);
+const Chapter ten("scout-ten", Begin::Rich, TenCards);
+const Chapter one("scout-one", Begin::Advanced, OneCardAndCoins);
+const Chapter poor("scout-poor", Begin::New, WithoutMoney);
+}  // namespace

@@ -1,0 +1,46 @@
+#pragma once
+#include "app/engine.h"
+#include "net/records/names.h"
+
+class ScoutResultPanel;
+
+// Shows the drawn cards one by one: team, rarity, and only then the face. It starts when its object is switched on;
+// each tap brings the next card, the last one the result screen. Other prizes are passed over.
+class ScoutActUI : public Component {
+ public:
+  FIELDS(RareBgAnimator, Bg01Animator, TeamBg, SSRTeamBgBoard1, SSRTeamBgBoard2, UsuallyCharacterImage,
+         UsuallyCharacterGo, SSRCharacterGo, SSRCharacterImage, SSRBandImage, logoGo, teamAndRareGo, heroNameGo,
+         rareIconGo, rareWhiteGo, attrIconGo, cardTitle, newMark, scoutResultPanel)
+
+  // Paths of what it shows of that card: the picture, and for the rarest their words.
+  static std::vector<std::string> PicturesOf(const DB::Card&);
+
+  // On to the result screen.
+  void OnFin();
+
+ protected:
+  void OnEnable() override;
+  void OnUpdate() override;
+
+ private:
+  Task Begin();
+
+  // False: no card is left.
+  bool playCardEffect();
+  void ShowPictures(const DB::Card&);
+  void ShowTeamAndNames(const DB::Card&);
+  Task PlayRareBg(std::string rare);
+  Task PlaySounds(const DB::Card* card);
+
+  Ref<Animator> RareBgAnimator, Bg01Animator;
+  Ref<Image> TeamBg, SSRTeamBgBoard1, SSRTeamBgBoard2;
+  Ref<Image> UsuallyCharacterImage, SSRCharacterImage;
+  Ref<Object> UsuallyCharacterGo, SSRCharacterGo;  // their children show the same picture
+  Ref<Image> SSRBandImage;
+  Ref<Object> logoGo, teamAndRareGo, heroNameGo, rareIconGo, rareWhiteGo, attrIconGo;  // children are chosen by name
+  Ref<Text> cardTitle;
+  Ref<Object> newMark;
+  Ref<ScoutResultPanel> scoutResultPanel;
+  std::size_t playIndex = 0;  // the next prize to look at
+  bool isPlaying = false;     // a card is shown
+};

@@ -1,0 +1,24 @@
+#include "scout/popups/scout_detail_popup_ui.h"
+
+#include <fmt/format.h>
+
+#include "home/web/web_view_manager.h"
+
+REGISTER(ScoutDetailPopupUI, Component, ChangeTab)
+REGISTER(ScoutContentDetailPopupUI, ScoutDetailPopupUI)
+
+void ScoutDetailPopupUI::SetTabNum(int num) {
+  if (num != 0 && num != 2) return;
+  for (int tab : {0, 1}) tabObjects.at(tab)->Parent()->SetActive(num == 2);
+}
+
+void ScoutDetailPopupUI::ChangeTab(int tab) {
+  for (int i = 0; i < int(tabObjects.size()); ++i) tabObjects[i]->SetActive(i == tab);
+  const bool details = Tab(tab) == Tab::NORMAL;
+  if (!details && Tab(tab) != Tab::CONFIRMEDOVERRARELY) return;
+  NormalObj->SetActive(details);
+  ConfirmedOverRarelyObj->SetActive(!details);
+  Log::Debug(
+      fmt::format("{} スカウトID = {}", details ? "スカウト詳細表示" : "提供割合　　表示", selectedTab->ScoutID));
+  Get<WebViewPopupUI>("..")->Initialize(*selectedTab, details, false);
+}
