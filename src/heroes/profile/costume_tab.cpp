@@ -15,7 +15,7 @@ constexpr float kFigureScale = 100;
 }  // namespace
 
 void HeroProfileCostumeUI::Initialize(std::uint32_t heroID) {
-  const DB::UserUnit* hero = OwnRow<DB::UserUnit>([heroID](auto& row) { return row.unit_id == heroID; });
+  const DB::UserUnit* hero = OwnRow<DB::UserUnit>([heroID](auto& row) { return row.unit_id == int(heroID); });
   Wear(CostumeType::MYROOM, hero ? hero->dress_myroom_id : 0);
   Wear(CostumeType::PARK, hero ? hero->dress_park_id : 0);
   OnClosePopUp();

@@ -24,7 +24,7 @@ void HeroProfileEpisodeUI::OnPossessionBtnClicked() {
 void HeroProfileEpisodeUI::initializeEpisodeGo() {
   episodeQueue.Clear(EpisodeScrollRect);
   for (const DB::StoryEpisode& episode : TableManager<DB::StoryEpisode>::GetData()) {
-    if (episode.unit_id != heroID || !Unlocks::IsOnOffer(episode)) continue;
+    if (episode.unit_id != int(heroID) || !Unlocks::IsOnOffer(episode)) continue;
     const DB::UserStoryEpisode* own = Unlocks::Of(episode);
     if (!own && type == episodeType::GET_ONLY) continue;
     episodeQueue.Add(EpisodeScrollRect, EpisodeTemplate)->Get<HeroProfileEpisodeInfoUI>()->Initialize(episode, own);

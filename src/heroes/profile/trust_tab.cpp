@@ -76,7 +76,7 @@ void HeroProfileTrustUI::OnTabBtnClicked(Ref<Object> tabButton) { HeroProfileGo:
 void HeroProfileTrustUI::initializeHeroEpisodeUI(std::uint32_t heroId, const TrustStanding& standing) {
   episodeQueue.Clear(EpisodeScrollRect);
   for (const DB::StoryHero& story : TableManager<DB::StoryHero>::GetData())
-    if (story.unit_id == heroId)
+    if (story.unit_id == int(heroId))
       episodeQueue.Add(EpisodeScrollRect, EpisodeTemplate)
           ->Get<HeroProfileStoryHeroUI>()
           ->Initialize(story, Unlocks::Of(story), standing.rank, standing.next, standing.maxRank);

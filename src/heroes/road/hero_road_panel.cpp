@@ -22,7 +22,6 @@ REGISTER(HeroRoadTemplate, void)
 REGISTER(HeroRoadPanel::ScrollSetting, void)
 REGISTER(HeroRoadPanel, AppFw::PanelBase, OnPointerUpDelegate)
 
-using RoadRules::Grid;
 using RoadRules::GridType;
 using PopUpType = PopUpManager::PopUpType;
 
@@ -396,10 +395,10 @@ Task HeroRoadPanel::LightSquares(int from, int to) {
 
 // One popup for all the new squares: a story counts more than a voice, and a voice more than values.
 Task HeroRoadPanel::ShowResult(int from, int to) {
-  std::vector<Grid> stats, voices, stories;
+  std::vector<HeroRoadData::Grid> stats, voices, stories;
   const HeroRoadData* road = Road(" *** DB取得エラー *** ");
   for (int square = from + 1; road && square <= to; ++square) {
-    const Grid& grid = road->GridList.at(std::size_t(square));
+    const HeroRoadData::Grid& grid = road->GridList.at(std::size_t(square));
     if (RoadRules::IsStat(grid.GridValue.Type)) stats.push_back(grid);
     if (grid.GridValue.Type == GridType::VOICE) voices.push_back(grid);
     if (grid.GridValue.Type == GridType::STORY) stories.push_back(grid);
@@ -410,7 +409,7 @@ Task HeroRoadPanel::ShowResult(int from, int to) {
   return Coroutine_OpenGridEffect(GridType::HP, stats, to, from);
 }
 
-Task HeroRoadPanel::Coroutine_OpenGridEffect(GridType gridType, std::vector<Grid> gridDataList, int gridIndex,
+Task HeroRoadPanel::Coroutine_OpenGridEffect(GridType gridType, std::vector<HeroRoadData::Grid> gridDataList, int gridIndex,
                                              int startIndex) {
   heroRoadCostUI()->SetOpenItemBtnState(true);
   AudioManager::Play(fmt::format("VO_Hero_{}", cardDB->unit_id), "VO_HERO_022");

@@ -4,7 +4,6 @@
 
 // What board, cost panel and popups all need to know about the squares of a road.
 namespace RoadRules {
-using Grid = HeroRoadData::Grid;
 using GridType = HeroRoadData::GridType;
 
 inline constexpr int kBloomSquare = 0;
