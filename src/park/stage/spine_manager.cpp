@@ -206,6 +206,12 @@ void SpineManager::DisableGuestBalloon(int kind) {
   if (spot.guest) spot.guest->EndWork();
 }
 
+void SpineManager::CalmGuest(int kind) {
+  const Spot& spot = SpotOf(kind);
+  Destroy(spot.balloon);
+  if (spot.guest) spot.guest->PlayAnimation(ConstantAnimation::Wait);
+}
+
 // ---- the hero with a gift -------------------------------------------------------------------------------------------
 void SpineManager::SetShortCutTime(int index, Callback<void()> tapped) {
   if (index < 0 || index >= int(_unitList.size())) {
@@ -237,7 +243,10 @@ void SpineManager::HideSpineUnitList() {
 }
 
 void SpineManager::ShowSpineUnitList() {
-  for (auto& unit : _unitList) unit->Restart();
+  for (auto& unit : _unitList) {
+    unit->StepOffPieces();
+    unit->Restart();
+  }
   SetTouchState(Common::TouchState::Wait);
 }
 
