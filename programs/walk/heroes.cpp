@@ -49,6 +49,7 @@ void Road(Walk& walk) {
   walk.Wait(1);
   walk.Save("Bloomed");
   walk.Open("Hit", "BloomBonus");
+  walk.Open("CloseBtn", "Decoration");
   walk.Tap("CloseBtn");
   walk.Wait(.5);
   walk.Look("StatusBtn", "RoadStatus");

@@ -11,7 +11,7 @@
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
-#include "park/room/my_hero_select.h"
+#include "park/room/editor/decoration_popups.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(StatChangeView, Component)
