@@ -263,6 +263,11 @@ static void levelUp(Call& c, bool main) {
 static On attractionUp("attraction/level_up", [](Call& c) { levelUp(c, true); });
 static On standUp("time_attraction/level_up", [](Call& c) { levelUp(c, false); });
 
+// Gives all six areas that much experience: the short way to a park rank.
+static On growAreas("debug/area_exp", [](Call& c) {
+  for (auto& area : c.rows("user_area")) area.set("exp", c.num("exp", 0, 1'000'000));
+});
+
 // ---- the ferris wheel -----------------------------------------------------------------------------------------------
 static On inject("gondola/inject_item", [](Call& c) {
   auto& own = c.rows("user_gondola").get("unit_id", c.master["unit"].at(c.num("unit_id")).id());

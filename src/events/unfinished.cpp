@@ -2,8 +2,6 @@
 #include "events/event_area.h"
 #include "events/event_battle_ui_panel.h"
 
-bool EventBonusCharaController::IsGetedBonus(const std::string&) const { return false; }
-
 REGISTER(EventBattleUIPanel, AppFw::PanelBase)
 
 Task EventBattleUIPanel::DoAwake() { co_return; }

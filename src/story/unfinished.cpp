@@ -8,3 +8,7 @@ void StoryReceivePresent::SetData(const API::ReadStory&) {}
 REGISTER(ConditionPopupUI, Component)
 
 void ConditionPopupUI::Initialize(std::vector<std::string>, TitleType) {}
+
+REGISTER(StoryOpen, Component)
+
+void StoryOpen::Initialize(std::vector<std::string>) {}

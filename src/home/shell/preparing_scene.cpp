@@ -29,9 +29,7 @@ struct Page {
 
 constexpr Page pages[] = {{"HeroScene", "ヒーロー", "201_B001"},
                           {"StoryScene", "ストーリー", "301_B001"},
-                          {"AreaMapScene", "パーク", "501_B001"},
-                          {"EventAreaTopScene", "イベント", "404_B001"},
-                          {"FerrisWheelScene", "観覧車", "503_B001"}};
+                          {"EventAreaTopScene", "イベント", "404_B001"}};
 }  // namespace
 
 Task PreparingScene::DoAwake() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "park/area/attractions/attraction_info.h"
 #include "park/area/common_area_unit_info.h"
 
 namespace Common {
@@ -12,5 +13,24 @@ class Dev_JsonManager : public Component {
 
   // The list that belongs to no area.
   static std::optional<CommonAreaUnitList> LoadCommonAreaUnitList();
+
+  // Development files: each is copied to the device at its first use, and from then on the copy counts.
+  static std::optional<TimeAttractionInfo> LoadTimeAttraction();
+  static std::optional<AttractionInfo> LoadAttraction();
+  static std::optional<TimeAttractionItemList> LoadTimeAttractionItemList();
+  static std::optional<UserData> LoadUserData();
+  static std::optional<RequestData> LoadRequestInfo(int unitId);
+  static std::optional<NeedLevelUpTable> LoadNeedLevelUpTable();
+  static void SaveJson(const TimeAttractionInfo&);
+  static void SaveJson(const AttractionInfo&);
+  static void SaveJson(const UserData&);
+
+  // Both attractions of the device go back to level 1.
+  static void InitJson();
 };
 }  // namespace Common
+
+namespace CommonAreaUtility {
+// All teams share one scene.
+inline std::string GetTeamSceneName(TeamType) { return "PelmoraAreaScene"; }
+}  // namespace CommonAreaUtility

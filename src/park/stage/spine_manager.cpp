@@ -206,6 +206,12 @@ void SpineManager::DisableGuestBalloon(int kind) {
   if (spot.guest) spot.guest->EndWork();
 }
 
+void SpineManager::CalmGuest(int kind) {
+  const Spot& spot = SpotOf(kind);
+  Destroy(spot.balloon);
+  if (spot.guest) spot.guest->PlayAnimation(ConstantAnimation::Wait);
+}
+
 // ---- the hero with a gift -------------------------------------------------------------------------------------------
 void SpineManager::SetShortCutTime(int index, Callback<void()> tapped) {
   if (index < 0 || index >= int(_unitList.size())) {

@@ -1,0 +1,57 @@
+#include "park/area/area_look.h"
+
+#include <fmt/format.h>
+
+#include "assets/asset_bundle_manager.h"
+#include "park/area/common_area_scene.h"
+
+REGISTER(TeamLook, Component)
+
+namespace AreaLook {
+std::string Coloured(std::string_view colour, std::string_view text) {
+  return fmt::format("<color={}>{}</color>", colour, text);
+}
+
+std::string Change(int before, int after) {
+  return fmt::format("{} → {}", before, Coloured(kAfter, std::to_string(after)));
+}
+
+std::string Level(int level) { return fmt::format("Lv.{}", level); }
+
+std::string MainAttractionPicture(const std::string& imagePath) {
+  return fmt::format("Assets/AssetBundle/Images/Park/MainAttraction/{}.png", imagePath);
+}
+
+std::string TimeAttractionPicture(int index, const std::string& imagePath) {
+  return fmt::format("Assets/AssetBundle/Images/Park/TimeAttraction{}/{}.png", index == 0 ? "A" : "B", imagePath);
+}
+
+void ShowOnly(const std::vector<Ref<Object>>& objects, int index) {
+  for (int i = 0; const auto& object : objects) object->SetActive(i++ == index);
+}
+
+void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion) {
+  for (auto& old : place->Children()) Destroy(old);
+  auto arrived = [place, motion](Ref<Object> figure) {
+    for (auto& other : place->Children())
+      if (other != figure) Destroy(other);
+    Ref<Animator> animator = figure->GetBelow<Animator>(WithHidden);
+    animator->unscaled = true;
+    animator->Play(motion);
+  };
+  AssetBundleManager::GetGuestSpine(spineId, place, {place, arrived});
+}
+}  // namespace AreaLook
+
+void TeamLook::OnEnable() {
+  const Ref<CommonAreaScene> scene = CommonAreaScene::Shown();
+  if (!scene) return;
+  const Colour colour = TeamInfo::GetColorCode(scene->teamType).c_str();
+  switch (part) {
+    case Part::Fill: Get<Graphic>()->colour = colour; break;
+    case Part::Outline: Get<Text>()->outlineColour = colour; break;
+    case Part::Emblem:
+      Get<Image>()->picture = Picture::Find(fmt::format("icons/team{}", TeamInfo::GetTeamId(scene->teamType)));
+      break;
+  }
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "app/engine.h"
+
+// How the screens of an area write and picture things.
+namespace AreaLook {
+inline constexpr const char* kAfter = "#00a0e9";            // a value after paying or receiving
+inline constexpr const char* kShort = "#fa2539";            // what falls short
+inline constexpr const char* kNotReached = "#ff4e00";       // the bonus of a later level
+inline constexpr const char* ITEM_BONUS_COLOR = "#ff59b1";  // an amount that a campaign has raised
+
+std::string Coloured(std::string_view colour, std::string_view text);
+
+// "300 → 120", the second in blue.
+std::string Change(int before, int after);
+
+// "Lv.3".
+std::string Level(int level);
+
+// Paths of downloaded pictures. index: 0 the first stall of an area, 1 the second.
+std::string MainAttractionPicture(const std::string& imagePath);
+std::string TimeAttractionPicture(int index, const std::string& imagePath);
+
+// Switches on the entry at the index, and the others off.
+void ShowOnly(const std::vector<Ref<Object>>&, int index);
+
+// Puts a guest's figure in place of whoever stands there.
+void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion);
+}  // namespace AreaLook
+
+// Dresses the picture or text beside it for the team whose area is shown, so that one layout serves all six.
+class TeamLook : public Component {
+ public:
+  MEMBER_ENUM(Part, Fill, Outline, Emblem)
+  FIELDS(part)
+  Part part = Part::Fill;
+
+ protected:
+  void OnEnable() override;
+};

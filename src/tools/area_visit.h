@@ -1,0 +1,30 @@
+#pragma once
+#include "app/team_info.h"
+#include "tools/visit.h"
+class CommonAreaScene;
+
+// Moves of a player in a team's area, for tests, tours and measurements.
+namespace AreaVisit {
+// The names of what can be tapped on the stage.
+inline constexpr const char* kMainAttraction = "Cmn_SampleMainAttractionL";
+inline constexpr const char* kFirstStall = "Cmn_SampleTimeAttractionAL";
+inline constexpr const char* kSecondStall = "Cmn_SampleTimeAttractionBL";
+
+// Straight there, without the map.
+Ref<CommonAreaScene> Enter(Visit&, TeamType = TeamType::PELMORA);
+
+// Lets guests come, and returns a team whose guest asks for items.
+TeamType CallGuests(Visit&);
+
+// Taps its upper part, which no character hides.
+void TapAttraction(Visit&, const char* name);
+
+// Moves the clocks of server and game, without a login.
+void Skip(Visit&, std::int64_t seconds);
+
+// Moves both clocks on to the next time that it is so late.
+void SkipToHour(Visit&, int hour);
+
+// From the idle main attraction until its boost runs.
+void StartBoost(Visit&);
+}  // namespace AreaVisit

@@ -1,0 +1,206 @@
+// A team's area, played against the local server.
+#include <gtest/gtest.h>
+
+#include "app/time_info.h"
+#include "net/error_pop_up_manager.h"
+#include "net/item_manager.h"
+#include "net/records/park.h"
+#include "net/table_manager.h"
+#include "park/area/attractions/attraction_controller.h"
+#include "park/area/attractions/attraction_menu.h"
+#include "park/area/common_area_scene.h"
+#include "park/area/popups/reduce_time_attraction_popup.h"
+#include "park/stage/my_room_unit.h"
+#include "park/stage/spine_manager.h"
+#include "tools/area_visit.h"
+#include "ui/pop_up_manager.h"
+
+namespace {
+using namespace AreaVisit;
+using Common::SpineManager;
+using Utility::Const::ItemType;
+using Utility::ItemManager::GetNum;
+
+class Area : public testing::Test {
+ protected:
+  void WaitToSee(const std::string& name) {
+    visit.WaitFor(name, {anyone, [this, name] { return visit.Sees(name); }});
+  }
+
+  // The next request to that path is refused.
+  void Refuse(const std::string& path) { visit.Post("demo/fail", {{"path", path}, {"rc", "60100"}}); }
+
+  // Closes the popup of that refusal, without a retry.
+  void Dismiss() {
+    visit.WaitFor("the refusal", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
+    visit.Wait(.5);
+    visit.Back();
+    visit.Wait(1);
+    ASSERT_FALSE(ErrorPopUpManager::IsOpenPopup());
+  }
+
+  // Faster than any finger.
+  void PressTwice(const std::string& name) {
+    const Ref<Button> button = visit.See(name)->Get<Button>();
+    button->clicked();
+    button->clicked();
+  }
+
+  // Taps the hero with the short-cut as soon as there is one.
+  void TakeShortCut() {
+    Ref<MyRoomUnit> hero;
+    visit.WaitFor("the short-cut", {anyone, [&hero] {
+                                      for (auto& unit : SpineManager::UnitList())
+                                        if (unit->isShortTime) hero = unit;
+                                      return bool(hero);
+                                    }});
+    for (auto& unit : SpineManager::UnitList())
+      if (unit != hero) unit->Hide();
+    const Vec3 point = SpineManager::instance()->Camera->ToScreen(hero->GetObject().Position() + Vec3{0, 0, .6f});
+    visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
+  }
+
+  Visit visit{Begin::Rich};
+};
+
+TEST_F(Area, AFinishedBoostIsCollectedOnceHoweverOftenItIsTapped) {
+  const auto scene = Enter(visit);
+  StartBoost(visit);
+  Skip(visit, 61);
+  const int kiseki = GetNum(ItemType::KISEKI);
+  const auto ride = visit.See(kMainAttraction)->Get<Common::AttractionController>();
+  visit.Post("demo/fail", {{"path", "attraction/boost_done"}, {"wait", "200"}});
+  ride->OnClick();
+  Loop::Step(1 / 60.);
+  ride->OnClick();
+  WaitToSee("BoostResult(Clone)");
+  visit.Wait(2);
+  EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
+  EXPECT_FALSE(visit.Sees("MainMenu"));
+  EXPECT_EQ(GetNum(ItemType::KISEKI), kiseki + 50);
+  EXPECT_EQ(visit.Text("Gains/Exp/Num"), std::to_string(scene->AreaInfo().GetAreaExp()));
+  EXPECT_EQ(scene->AttractionInfo().GetState(), MainAttractionState::Default);
+}
+
+TEST_F(Area, ShorteningCanBeTriedAgainAndSurvivesTheBoostsEndInMidRequest) {
+  Enter(visit);
+  StartBoost(visit);
+  TapAttraction(visit, kMainAttraction);
+  visit.Tap("ShortBtn");
+  Refuse("attraction/boost_end");
+  visit.Tap("OkBtn");
+  Dismiss();
+
+  visit.See("OkBtn")->Get<Button>()->clicked();
+  TimeInfo::SetServerTime(TimeUtil::GetUnixTime(TimeInfo::NowData()) + 61);
+  WaitToSee("BoostResult(Clone)");
+  visit.Wait(1);
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
+}
+
+TEST_F(Area, TheOfferToShortenClosesWhenTheBoostIsOver) {
+  Enter(visit);
+  StartBoost(visit);
+  TapAttraction(visit, kMainAttraction);
+  visit.Tap("ShortBtn");
+  Skip(visit, 61);
+  visit.Wait(.5);
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+  EXPECT_TRUE(visit.Sees("Complete"));
+}
+
+TEST_F(Area, AFillIsPaidOnce) {
+  Enter(visit);
+  const int diamonds = GetNum(ItemType::DIA);
+  TapAttraction(visit, kFirstStall);
+  visit.Tap("TimeMenu/FillBtn");
+  visit.Wait(.5);
+  PressTwice("ReduceTimeAttraction(Clone)/FillBtn");
+  WaitToSee("ReceivesResultMultipleEvent(Clone)");
+  visit.Wait(1);
+  EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 30);
+}
+
+TEST_F(Area, StockShowsByItselfAndCanBeCollectedAfterARefusal) {
+  const auto scene = Enter(visit);
+  EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
+  Skip(visit, 301);
+  EXPECT_EQ(visit.Text("TimeAttractionA/Stock/Badge"), "1");
+  Refuse("time_attraction/recieve");
+  visit.Tap("TimeAttractionA/Stock");
+  Dismiss();
+  visit.Tap("TimeAttractionA/Stock");
+  WaitToSee("ReceivesResultSingle(Clone)");
+  EXPECT_EQ(scene->TimeAttractionInfo()[0].GetStockNum(), 0);
+}
+
+TEST_F(Area, OneMenuIsOpenAtATimeAndGivesWayToBackKeyAndPopups) {
+  const auto scene = Enter(visit);
+  TapAttraction(visit, kMainAttraction);
+  TapAttraction(visit, kFirstStall);
+  TapAttraction(visit, kSecondStall);
+  EXPECT_FALSE(visit.Sees("MainMenu"));
+  EXPECT_EQ(visit.Text("TimeMenu/Head/NameText"), scene->TimeAttractionInfo()[1].GetName());
+  EXPECT_TRUE(visit.CanTap("TimeMenu/InfoBtn"));
+  EXPECT_TRUE(*SpineManager::IsDontTouch);
+  visit.Back();
+  visit.Wait(.5);
+  EXPECT_FALSE(visit.Sees("TimeMenu"));
+  EXPECT_FALSE(*SpineManager::IsDontTouch);
+
+  TapAttraction(visit, kMainAttraction);
+  visit.Tap("AreaInfoBtn");
+  visit.Wait(.5);
+  EXPECT_FALSE(visit.Sees("MainMenu"));
+  visit.Back();
+  visit.Wait(.5);
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+  EXPECT_TRUE(scene);
+}
+
+TEST_F(Area, ARequestIsReportedOnceAndItsGuestLeaves) {
+  const auto scene = Enter(visit, CallGuests(visit));
+  visit.Tap("GuestTouch");
+  WaitToSee("ReportBtn/On");
+  PressTwice("ReportBtn/On");
+  WaitToSee("RequestResult(Clone)");
+  visit.Wait(2);
+  EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
+  EXPECT_GT(scene->AreaInfo().GetAreaExp(), 0);
+  EXPECT_EQ(visit.Text("Gains/Next"), std::to_string(scene->AreaInfo().GetNextAreaExp()));
+  EXPECT_FALSE(visit.Sees("GuestTouch"));
+}
+
+TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
+  auto scene = Enter(visit);
+  Refuse("petit_hero/receive");
+  TakeShortCut();
+  Dismiss();
+  EXPECT_FALSE(scene->IsShortCutAnimation);
+
+  scene = Enter(visit);
+  TakeShortCut();
+  visit.Wait(2);
+  EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
+  WaitToSee("TimeAttractionA/Stock");
+  EXPECT_FALSE(scene->IsShortCutAnimation);
+  EXPECT_TRUE(Prefs().Has("WorkTimer_201"));
+}
+
+TEST_F(Area, TheFormsThatNoButtonReachesWork) {
+  const auto scene = Enter(visit);
+  API::StockResult stock;
+  stock.recieved_time_attraction_stock_item_id_arr = {
+      int(TableManager<DB::TimeAttractionStockItemTable>::GetData()[0].id)};
+  const Ref<Object> list = Copy(Templates::Get("Park/Area/ReceivePopup"), scene->Child("Canvas"));
+  list->Get<Common::ReceivePopup>()->Show(0, stock);
+  EXPECT_TRUE(visit.Text("ReceivePopup(Clone)/List/View/Content").starts_with("・"));
+
+  list->Add<Common::ErrorBoost>()->attractionMenu = scene->menu->MainAttraction;
+  list->Get<Common::ErrorBoost>()->OnclickResultConfirm();
+  WaitToSee("BoostResult(Clone)");
+  EXPECT_FALSE(list->Active());
+  EXPECT_EQ(visit.See("Gains/Items/Row")->ChildCount(), 0);
+  EXPECT_EQ(visit.Text("Gains/Gained/Num"), "0");
+}
+}  // namespace
