@@ -3,6 +3,7 @@
 
 #include "app/time_info.h"
 #include "app/unity_android.h"
+#include "assets/audio_manager.h"
 #include "engine/core/log_watch.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
@@ -70,6 +71,9 @@ TEST_F(Draw, TapsHurryTheShowAndEachCardIsShownOnce) {
   EXPECT_TRUE(visit.Sees("Cast/Result10"));
 
   scouts.WaitForCards();
+  EXPECT_TRUE(AudioManager::IsPlayingSound("BGM_Park", "CMN_BGM_004"));
+  EXPECT_FALSE(AudioManager::IsPlayingSound("BGM_Park", "CMN_BGM_003"));
+  EXPECT_FALSE(AudioManager::IsPlayingSound("SE_Scout", "GAME_SE_04SCO_0004_Cart_Run"));
   ASSERT_EQ(Prizes().size(), 10u);
   for (const Scout::Prize& prize : Prizes()) {
     EXPECT_EQ(visit.See("Bg01")->Get<Text>("Plate/CardTitle")->text, Scout::CardOf(prize)->name);
@@ -186,6 +190,18 @@ TEST_F(Draw, TheBackKeyInMidRequestLosesNoDraw) {
   UnityAndroid::ExecuteEscape();
   WaitToSee("Scout/Call");
   EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 50);
+}
+
+TEST_F(Draw, ARefusedDrawLeavesAWayOn) {
+  Ask(2001, 2);  // once a day
+  visit.Post("gacha/gacha", {{"gacha_consume_id", "20013"}});
+  visit.Tap("ScoutBtn");
+  visit.Wait(2);
+  visit.Tap("TitleBackBtn");
+  visit.WaitForScene("TitleScene");
+  visit.EnterRoom();
+  Ask(2001, 1);
+  scouts.Confirm();
 }
 
 TEST_F(Draw, AFeaturedHeroMakesRoomForTheNextAndGoesWithItsScout) {
