@@ -5,3 +5,6 @@ extern "C" const char* __lsan_default_suppressions() {
 }
 
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
+
+// Freed memory is watched for 64 MB instead of 256: fresh pages are dear, and the tests take a quarter less time.
+extern "C" const char* __asan_default_options() { return "quarantine_size_mb=64"; }

@@ -4,12 +4,25 @@
 
 namespace demo {
 // ---- the people of npc.csv ------------------------------------------------------------------------------------------
-// A room that suits them: other walls and floors, and their favourite hero with friends.
+// One of the decorations that take the same cells.
+static std::int64_t lookAlike(Call& c, auto piece, std::int64_t choice) {
+  std::vector<std::int64_t> alike;
+  for (auto other : c.master["decoration"].where("type", piece.num("type")))
+    if (other.num("width") == piece.num("width") && other.num("height") == piece.num("height") &&
+        other.num("m_category") != 31 && other.num("m_category") != 32)
+      alike.push_back(other.id());
+  return alike[std::size_t(choice + c.me) % alike.size()];
+}
+
+// A room that suits them: other walls, floors and furniture, and their favourite hero with friends.
 static void furnish(Call& c) {
   auto& decorations = c.master["decoration"];
   for (auto& piece : c.rows("user_decoration")) {
     auto kind = decorations.find(piece.num("decoration_id")).num("m_category");
-    if (kind != 31 && kind != 32) continue;
+    if (kind != 31 && kind != 32) {
+      piece.set("decoration_id", lookAlike(c, decorations.at(piece.num("decoration_id")), piece.id()));
+      continue;
+    }
     auto themes = decorations.where("m_category", kind);
     piece.set("decoration_id", themes[std::size_t(c.roll(std::ssize(themes)))].id());
   }

@@ -27,10 +27,10 @@ void Editor(Walk& walk) {
   walk.Wait(.5);
   walk.Save("Figures");
   walk.Open("CostumeBtn", "Costumes");
-  walk.Tap(Vec2{.28f, .33f});
+  walk.Tap(Vec2{.27f, .3f});
   walk.Wait(1);
   walk.Save("OtherCostume");
-  walk.Back();
+  walk.Open("ChangeBtn", "Dressed");
   walk.Tap("TurnBtn");
   walk.Look("LinkBtn", "Links");
   walk.Open("SpecialBtn", "SpecialAttacks");

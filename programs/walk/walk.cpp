@@ -27,12 +27,17 @@ std::string Walk::NextFile(const std::string& name) {
 }
 
 void Walk::Save(const std::string& name) {
+  if (insteadOfPicture) return insteadOfPicture();
   const std::string file = NextFile(name);
   if (!Screen::Save(file)) throw Stuck("cannot write " + file);
   Announce(file);
 }
 
 void Walk::Strip(const std::string& name, int moments, double secondsBetween) {
+  if (insteadOfPicture) {
+    for (int i = 1; i < moments; ++i) Wait(secondsBetween);
+    return insteadOfPicture();
+  }
   constexpr int kColumns = 3;
   const std::string file = NextFile(name);
   const Vec2i cell{Screen::Size().x / 2, Screen::Size().y / 2};

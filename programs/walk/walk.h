@@ -29,6 +29,9 @@ class Walk : public Visit {
   // The same, and leaves it again: by that button, or else by the back key.
   void Look(const std::string& button, const std::string& name, const std::string& closeButton = {});
 
+  // When it is set, it runs in place of taking a picture.
+  std::function<void()> insteadOfPicture;
+
  private:
   std::string NextFile(const std::string& name);
 

@@ -5,6 +5,7 @@
 #include "app/game_const.h"
 #include "app/scene_base.h"
 #include "assets/loading_manager.h"
+#include "net/api_watch.h"
 #include "net/db_manager.h"
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
@@ -100,6 +101,7 @@ TaskOf<std::optional<Json::Value>> Send(std::string path, Callback<void()> faile
   for (auto& [name, value] : params) request.form.emplace_back(name, value.text);
   if (!APIManager::userId().empty()) request.form.emplace_back("user_id", APIManager::userId());
 
+  ApiWatch::sent(path);
   Transfer transfer = Http::Send(std::move(request));
   for (double start = Clock::realTime; !transfer.Done();) {
     co_await NextFrame();

@@ -53,12 +53,17 @@ void Player::Restart() {
   Wait(.1);
 }
 
+void Player::Step() {
+  if (whileWaiting) whileWaiting();
+  Loop::Step(1 / 60.0);
+}
+
 void Player::Wait(double seconds) {
-  for (double end = Clock::realTime + seconds; Clock::realTime < end;) Loop::Step(1 / 60.0);
+  for (double end = Clock::realTime + seconds; Clock::realTime < end;) Step();
 }
 
 void Player::WaitFor(const std::string& what, Callback<bool()> test, double seconds) {
-  for (double end = Clock::realTime + seconds; !test(); Loop::Step(1 / 60.0))
+  for (double end = Clock::realTime + seconds; !test(); Step())
     if (Clock::realTime > end)
       throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <stdexcept>
 #include <string>
 
@@ -64,7 +65,11 @@ class Player {
   // The first text on or below it.
   std::string Text(const std::string& name);
 
+  // Runs before each frame that the player waits through. It may throw, to end what the player is doing.
+  std::function<void()> whileWaiting;
+
  private:
+  void Step();
   Ref<Object> WaitToReach(const std::string& name, double seconds);
 
   std::string server_;

@@ -29,11 +29,17 @@ std::int64_t HeroOfCard(std::int64_t id) {
   return card ? card->unit_id : 0;
 }
 
-// Two attacks take any five cards with a word in their names; null for the others.
-const char* CardNameWord(std::int64_t attack) {
-  if (attack == SpecialAttackDataManager::DISTRESS_SPECIAL_ATTACK_ID) return "【ディストレス】";
-  return attack == SpecialAttackDataManager::ANNIV1_SPECIAL_ATTACK_ID ? "【1st Anniv.】" : nullptr;
-}
+// Two attacks take any five cards with a word in their names, and say so in place of listing them.
+struct WrittenCondition {
+  std::int64_t attack;
+  const char *condition, *members;
+};
+
+constexpr WrittenCondition kWrittenConditions[] = {
+    {SpecialAttackDataManager::DISTRESS_SPECIAL_ATTACK_ID, "【ディストレス】のカードを5人編成する",
+     "カード名に【ディストレス】が付くカードを5人編成すること"},
+    {SpecialAttackDataManager::ANNIV1_SPECIAL_ATTACK_ID, "【1st Anniv.】のカードを5人編成する",
+     "カード名に【1st Anniv.】が付くカードを5人編成すること"}};
 
 // It needs certain cards, and the player has none of them.
 bool IsSecret(const SpecialAttackData* attack) {
@@ -49,19 +55,20 @@ void SpecialAttackInfoUI::Initialize(Ref<SpecialAttackPopupUI> popup, const Deck
   SelectingGo->SetActive(index == popup->SelectSpecialAttackIndex);
   BlackMaskGo->SetActive(!CanUse(deck, attack));
 
-  const char* word = CardNameWord(attack.SpecialAttackID);
-  const bool listsMembers = isVisible() && !word;
+  const auto* written = std::ranges::find(kWrittenConditions, attack.SpecialAttackID, &WrittenCondition::attack);
+  const bool inWords = written != std::end(kWrittenConditions);
+  const bool listsMembers = isVisible() && !inWords;
   for (const Ref<Object>& label : {LabelNoConditionTextGo, ActiveNoConditionTextGo}) label->SetActive(!listsMembers);
   for (const Ref<Object>& label : {LabelHeroText, ActiveHeroHeroTextGo})
     label->SetActive(listsMembers && isHeroOrCard());
   for (const Ref<Object>& label : {LabelCardText, ActiveHeroCardTextGo})
     label->SetActive(listsMembers && !isHeroOrCard());
 
-  CardRoot->SetActive(!word);
-  ConditionGo->SetActive(word != nullptr);
-  ConditionGo->GetBelow<Text>(WithHidden)->text = word ? fmt::format("{}のカードを5人編成する", word) : "";
-  if (!word) return;
-  MemberText->text = fmt::format("カード名に{}が付くカードを5人編成すること", word);
+  CardRoot->SetActive(!inWords);
+  ConditionGo->SetActive(inWords);
+  ConditionGo->GetBelow<Text>(WithHidden)->text = inWords ? written->condition : "";
+  if (!inWords) return;
+  MemberText->text = written->members;
   MemberText->colour = kWrittenConditionColour;
 }
 

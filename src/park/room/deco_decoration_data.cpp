@@ -40,6 +40,14 @@ Category CategoryOf(Sub sub) {
 }
 }  // namespace
 
+std::string DecorationData::NameOf(const DB::Decoration& master, std::string_view lineBreak) {
+  constexpr std::string_view emptyLine = "\n\n";
+  std::string name = master.name;
+  for (auto at = name.find(emptyLine); at != std::string::npos; at = name.find(emptyLine, at + lineBreak.size()))
+    name.replace(at, emptyLine.size(), lineBreak);
+  return name;
+}
+
 bool DecorationData::CanPlaceFloor() const { return decotation->type == kFloorType; }
 
 bool DecorationData::isPutInRoom() const { return EnumState(userDecoration->status) == EnumState::PUTON; }

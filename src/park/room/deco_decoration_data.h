@@ -26,6 +26,11 @@ class DecorationData : public Entity {
   std::optional<Common::GridInfo> gridInfo;  // where the editor last dropped it
   bool isUpdated = false;                    // its place must still be saved
 
+  // Master data part the lines of a name by an empty line: `lineBreak` takes its place.
+  static std::string NameOf(const DB::Decoration&, std::string_view lineBreak = "\n");
+
+  std::string Name() const { return NameOf(*decotation); }
+
   // Else it hangs on the wall.
   bool CanPlaceFloor() const;
 

@@ -1,5 +1,6 @@
 #include "park/room/my_room_fsm.h"
 
+#include "park/room/map/my_room_edit_move_state.h"
 #include "park/room/my_room_map_controller.h"
 #include "park/stage/spine_manager.h"
 #include "ui/touch_effect.h"
@@ -58,5 +59,6 @@ void MyRoomFSM::Initialize(Ref<Object> host) {
 void MyRoomEditFSM::Initialize(Ref<Object> host) {
   Machine::Initialize(host);
   AddState<MyRoomEditIdleState>(MyRoomEditStateEnum::IDLE);
+  AddState<MyRoomEditMoveState>(MyRoomEditStateEnum::MOVE);
   SwitchState(MyRoomEditStateEnum::IDLE);
 }

@@ -12,9 +12,10 @@
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
 #include "net/records/replies.h"
-#include "park/room/deco_decoration.h"
+#include "park/room/deco_decoration_manager.h"
 #include "park/room/myroom_info.h"
 #include "park/stage/isometric_depth_sorting.h"
+#include "park/stage/my_room_unit.h"
 #include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
 #include "rewards/login_bonus_manager.h"
@@ -52,6 +53,7 @@ Task MyRoomScene::DoAwake() {
   co_await spineManager->LoadSpineData();
 
   co_await APIManager::Get("shop/get");
+  for (auto& hero : Common::SpineManager::UnitList()) hero->StepOffPieces();
   ShowSpecialShopMark();
   co_await NextFrame();
 }

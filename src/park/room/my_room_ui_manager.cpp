@@ -61,4 +61,5 @@ void MyRoomUIManager::SetInteractablePutButtun(bool interactable) {
   if (!button) return;
   button->interactable = interactable;
   button->Get<Image>()->colour = interactable ? Colour() : Colour(.5f, .5f, .5f);
+  button->Child("Why")->SetActive(!interactable);
 }

@@ -14,8 +14,10 @@
 #include "home/web/web_view_manager.h"
 #include "net/own_rows.h"
 #include "net/records/player.h"
-#include "park/room/deco_decoration.h"
-#include "park/room/edit_panel.h"
+#include "park/room/deco_decoration_manager.h"
+#include "park/room/editor/decoration_panel.h"
+#include "park/room/editor/edit_panel.h"
+#include "park/room/editor/stock_room.h"
 #include "park/room/my_room_map_controller.h"
 #include "park/room/my_room_scene.h"
 #include "park/room/my_room_scene_state_manager.h"
@@ -163,7 +165,7 @@ void RoomPanel::LeaveEditor() {
 void RoomPanel::CancelEditDecoMode() {
   Ref<Deco::Decoration> piece = SelectedPiece();
   if (!piece) return;
-  const bool fromStock = piece->decorationData->IsStock();
+  const bool fromStock = !piece->decorationData->isPutInRoom();
   if (!fromStock && EditFlags::InMoveDecoMode()) {
     EditFlags::UnsetMoveDecoFlag();
     Deco::DecorationManager::DecoSelect();
@@ -172,7 +174,7 @@ void RoomPanel::CancelEditDecoMode() {
   } else {
     piece->Cancel();
     Deco::DecorationManager::EditTop();
-    if (fromStock) instanse->decorationPanel->OnClickStockRoomBtn(DecorationPanel::kStock);
+    if (fromStock) instanse->decorationPanel->OnClickStockRoomBtn(int(StockRoom::Type::STOCK));
   }
   MyRoomUIManager::SetInteractablePutButtun(true);
 }

@@ -15,7 +15,7 @@ struct GridInfo {
   static Vec3 GetDecorationPos(int rows, Vec3 cell);
 };
 
-// The cells that are drawn below a piece.
+// The cells for which the pictures of pieces are drawn.
 namespace GridData {
 inline constexpr float sAngle = 142, angle = 90;  // on the floor, on the wall
 inline constexpr float width = .68f;              // also the height of a row on the wall

@@ -4,7 +4,7 @@
 
 #include "net/records/park.h"
 #include "net/records/player.h"
-#include "park/room/deco_decoration.h"
+#include "park/room/deco_decoration_manager.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
 

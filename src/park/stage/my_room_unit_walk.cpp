@@ -22,6 +22,12 @@ PathStatus MyRoomUnit::FindPath(Vec3 goal, Path& way) const {
   return Floor::FindPath(Flat(Place()), Flat(goal), agent->radius, way);
 }
 
+void MyRoomUnit::StepOffPieces() {
+  Path way;
+  if (!agent || FindPath(Place(), way) == PathStatus::invalid || way.empty()) return;
+  GetObject().SetPosition({way.back().x, 0, way.back().y});
+}
+
 void MyRoomUnit::Halt() {
   agent->stopped = true;
   agent->ClearPath();

@@ -243,7 +243,10 @@ void SpineManager::HideSpineUnitList() {
 }
 
 void SpineManager::ShowSpineUnitList() {
-  for (auto& unit : _unitList) unit->Restart();
+  for (auto& unit : _unitList) {
+    unit->StepOffPieces();
+    unit->Restart();
+  }
   SetTouchState(Common::TouchState::Wait);
 }
 

@@ -6,7 +6,7 @@
 #include "app/device.h"
 #include "events/event_area.h"
 #include "net/error_pop_up_manager.h"
-#include "park/room/deco_decoration.h"
+#include "park/room/deco_decoration_manager.h"
 #include "park/room/my_room_scene.h"
 #include "park/room/my_room_scene_state_manager.h"
 #include "park/stage/my_room_unit.h"

@@ -146,8 +146,8 @@ TEST_F(Room, PiecesAreFoundByCategoryAndCountedByWhereTheyAre) {
   EXPECT_EQ(chairs.back()->DecorationID, 12001u);
 
   visit.Ask("debug/recieve", {{"type", "4"}, {"id", "12001"}, {"amount", "1"}});
-  EXPECT_EQ(pieces.GetOwnedItemNum(12001), 2);
-  EXPECT_EQ(pieces.GetOwnedNoInstallationItemNum(12001), 1);
+  EXPECT_EQ(pieces.GetOwnedItemNum(12001), 3);
+  EXPECT_EQ(pieces.GetOwnedNoInstallationItemNum(12001), 2);
   const auto placed = pieces.GetUserDecorationID(12001, DecorationManager::UserDecorationType::PLACE);
   EXPECT_EQ(pieces.GetUserDecoration(placed)->status, 2);
   EXPECT_EQ(pieces.GetMaxCapacity(5), 0);

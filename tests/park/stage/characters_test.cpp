@@ -9,7 +9,7 @@
 #include "net/records/park.h"
 #include "net/records/player.h"
 #include "park/area/dev_json_manager.h"
-#include "park/room/deco_decoration.h"
+#include "park/room/deco_decoration_manager.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
 #include "tools/finger.h"

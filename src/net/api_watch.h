@@ -1,0 +1,8 @@
+#pragma once
+#include "app/engine.h"
+
+// For tools that want to know what the game asks of its server.
+namespace ApiWatch {
+// Each time a request goes out, also for a retry.
+inline Event<void(const std::string& path)> sent;
+}  // namespace ApiWatch

@@ -1,0 +1,98 @@
+#include "park/room/editor/edit_panel.h"
+
+#include <fmt/format.h>
+
+#include "app/task_manager.h"
+#include "assets/audio_manager.h"
+#include "home/shell/header_controller.h"
+#include "net/api_manager.h"
+#include "park/room/deco_decoration_manager.h"
+#include "park/room/editor/decoration_popups.h"
+#include "park/room/map/my_room_edit_move_state.h"
+#include "park/room/map/ware_house_ui.h"
+#include "park/room/my_hero_select.h"
+#include "park/room/my_room_map_controller.h"
+#include "park/room/my_room_scene.h"
+#include "park/room/my_room_scene_state_manager.h"
+#include "park/stage/spine_manager.h"
+#include "scenario/mini_tutorial.h"
+#include "ui/pop_up_manager.h"
+
+REGISTER(EditPanel, AppFw::PanelBase, OnAllStockBtnClicked, OnBuyAndPutBtnClicked, OnMyHeloSelectBtnClicked,
+         OnChangeToMyRoomBtnClicked, OnDecorationInfoBtnClicked, OnBackToWareHouseBtnClicked)
+
+using PopUpType = PopUpManager::PopUpType;
+
+namespace {
+Task ReloadHeroes(Ref<Common::SpineManager> stage) {
+  co_await stage->LoadSpineData();
+  if (MyRoomSceneStateManager::InEditDecoTopMode()) stage->HideSpineUnitList();
+}
+
+// None unless it holds a piece.
+Ref<MyRoomEditMoveState> BusyMoveState() {
+  Ref<MyRoomMapController> map = MyRoomMapController::instance();
+  if (map->MyRoomFSM->CurrentStateEnum != MyRoomStateEnum::EDIT) return {};
+  Ref<MyRoomEditMoveState> state = map->MoveState();
+  return state->UsingData && state->UsingMoveGo ? state : Ref<MyRoomEditMoveState>();
+}
+}  // namespace
+
+Task EditPanel::DoAwake() { co_return; }
+
+Task EditPanel::OnBusiness() {
+  SetMode(EditMode::TOP);
+  co_return;
+}
+
+void EditPanel::DoStart() {
+  infoBtn->clicked.Set(
+      [] { HeaderController::instance()->OnInfoBtn(int(MiniTutorial::MiniTutorialType::MyRoomEdit)); });
+}
+
+void EditPanel::SetMode(EditMode mode) {
+  Log::Debug(fmt::format("##### EditPanel SetMode() {} -------> {}", ToText(Mode), ToText(mode)));
+  Mode = mode;
+  Ref<Object> views = GetObject().Child(1);
+  for (int view = 0; view < int(EditMode::MAX); ++view) views->Child(view)->SetActive(view == int(mode));
+}
+
+void EditPanel::SetInfoTarget(Ref<Deco::DecorationData> record) {
+  Get<Text>("Right/DecoSelect/Chosen/Text")->text = Deco::DecorationData::NameOf(*record->decotation, "");
+  Get<Button>("Right/DecoSelect/Group/InfoBtn")->clicked.Set({record, [record] { DecorationInfoUI::Open(record); }});
+}
+
+void EditPanel::OnAllStockBtnClicked() {
+  PopUpManager::OpenPopUp(PopUpType::AllStock, {}, {this, &EditPanel::AllStock});
+}
+
+void EditPanel::AllStock() {
+  if (APIManager::IsRequesting()) return;
+  for (auto& piece : myRoomScene->GetSpineManager()->GetObject().AllBelow<Deco::Decoration>()) piece->BackInStockRoom();
+  AudioManager::Play("SE_Deco", "GAME_SE_02MYR_0033_Deco_Stoer");
+  TaskManager::StartCoroutine(APIManager::Get("decoration/collect_all", [] { PopUpManager::CloseAllPopUp(); }));
+}
+
+void EditPanel::OnBuyAndPutBtnClicked() { Deco::DecorationManager::Installation(); }
+
+void EditPanel::OnMyHeloSelectBtnClicked() {
+  myHeroSelect = PopUpManager::OpenPopUp<MyHeroSelect>(PopUpType::MyHeroSelect, {this, &EditPanel::CancelMyHeloSelect});
+  myHeroSelect->InitData();
+}
+
+void EditPanel::CancelMyHeloSelect() {
+  Log::Debug("CancelMyHeloSelect()");
+  if (myRoomScene) myRoomScene->StartTask(ReloadHeroes(myRoomScene->GetSpineManager()));
+}
+
+void EditPanel::OnChangeToMyRoomBtnClicked() { MyRoomMapController::instance()->ChangeToAreaMode(); }
+
+void EditPanel::OnDecorationInfoBtnClicked() {
+  Ref<MyRoomEditMoveState> state = BusyMoveState();
+  if (state && WareHousePanel) WareHousePanel->ShowDecorationInfo(*state->UsingData, false);
+}
+
+void EditPanel::OnBackToWareHouseBtnClicked() {
+  if (Ref<MyRoomEditMoveState> state = BusyMoveState())
+    MyRoomMapController::instance()->RemoveDecoration(state->UsingMoveGo->Parent());
+}

@@ -1,0 +1,150 @@
+#include "shop/shop_buy_item_popup_ui.h"
+
+#include <fmt/format.h>
+#include <algorithm>
+
+#include "app/task_manager.h"
+#include "app/unity_android.h"
+#include "home/shell/header_controller.h"
+#include "net/api_manager.h"
+#include "net/item_manager.h"
+#include "net/records/items.h"
+#include "net/records/replies.h"
+#include "net/table_manager.h"
+#include "park/room/deco_decoration_manager.h"
+#include "shop/shop_data_manager.h"
+#include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
+
+REGISTER(ShopBuyItemPopupUI, ShopBuyPopupBase)
+
+namespace {
+bool CostsDiamonds(const ShopData& product) {
+  return product.Type != ShopType::TRADE_SHOP &&
+         (product.ItemCost == PurchaseType::DIAMOND || product.ItemCost == PurchaseType::COMPENSATION_DIAMOND);
+}
+
+bool CostsKiseki(const ShopData& product) {
+  return product.Type == ShopType::TRADE_SHOP || product.ItemCost == PurchaseType::KISEKI;
+}
+
+std::string Change(int before, int after) { return fmt::format("{} → {}", before, after); }
+
+void ShowBalance(Ref<Text> text, std::string words, bool isShort) {
+  text->text = std::move(words);
+  Colour::Parse(isShort ? "#FA2539" : "#0D274C", text->colour);
+}
+}  // namespace
+
+void ShopBuyItemPopupUI::OpenFor(Ref<Deco::DecorationData> record, Callback<void()> bought) {
+  const ShopData* product =
+      record->shop ? ShopDataManager::instance().GetShopData(ShopType::DECORATION_SHOP, record->shop->id) : nullptr;
+  if (!product) {
+    UnityAndroid::ShowToast("この商品は現在販売していません");
+    return;
+  }
+  auto popup = PopUpManager::OpenPopUp<ShopBuyItemPopupUI>(PopUpManager::PopUpType::BuyItem);
+  popup->decorationData = record;
+  popup->Initialize(*product);
+  popup->OkCallBack = {record, [record, bought](Ref<ShopBuyItemPopupUI>, std::int64_t owned) {
+                         DB::UserDecoration* row = TableManager<DB::UserDecoration>::Get(owned);
+                         if (!row) return Log::Error("no user_decoration " + std::to_string(owned));
+                         record->userDecoration = row;
+                         bought();
+                       }};
+}
+
+Task ShopBuyItemPopupUI::LoadAndSetSprite(Ref<Image> image, std::string path) {
+  co_await UICommonUtility::LoadAndSetSprite(image, std::move(path));
+}
+
+void ShopBuyItemPopupUI::Initialize(const ShopData& product) {
+  ShopBuyPopupBase::Initialize(product);
+  buyNum = 1;
+  ItemImage->GetObject().SetActive(true);
+  const auto& things = product.TargetObject.ObjectDataList;
+  HoldNumText->text = fmt::format("所持数 {}", product.IsSet() || things.empty() ? 0 : things[0].GetOwnedNum());
+
+  for (auto& part : {DiamondCostImage, FreeDiamondGroup, PaidDiamondGroup}) part->SetActive(CostsDiamonds(product));
+  for (auto& part : {KisekiCostImage, KisekiGroup}) part->SetActive(CostsKiseki(product));
+
+  MinusBtnGo->clicked.Set({this, &ShopBuyItemPopupUI::OnMinusPurchaseNumBtnClicked});
+  PlusBtnGo->clicked.Set({this, &ShopBuyItemPopupUI::OnPlusPurchaseNumBtnClicked});
+  BuyBtn->clicked.Set({this, &ShopBuyItemPopupUI::OnBuyBtnClicked});
+  ShopBtn->clicked.Set({this, &ShopBuyItemPopupUI::OnShopToBtn});
+  updateCostNumText();
+  OkCallBack = {};
+}
+
+void ShopBuyItemPopupUI::updateCostNumText() {
+  const int cost = int(shopData.ItemCostNum) * buyNum;
+  PurchaseNumText->text = std::to_string(buyNum);
+  CostNumText->text = std::to_string(cost);
+  canBuy = shopData.CanBuy(buyNum + 1) == BuyShopItemResult::SUCCESSFUL;
+
+  BuyBtn->GetObject().SetActive(true);
+  UICommonUtility::ShowHideButton(BuyBtn->GetObject(), true);
+  ShopBtn->GetObject().SetActive(false);
+  if (CostsDiamonds(shopData)) ShowDiamonds(cost);
+  if (CostsKiseki(shopData)) ShowKiseki(cost);
+  UICommonUtility::ShowHideButton(MinusBtnGo->GetObject(), buyNum > 1);
+  UICommonUtility::ShowHideButton(PlusBtnGo->GetObject(), canBuy);
+}
+
+// Free diamonds are spent first.
+void ShopBuyItemPopupUI::ShowDiamonds(int cost) {
+  const bool isShort = shopData.CanBuy(buyNum) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
+  BuyBtn->GetObject().SetActive(!isShort);
+  ShopBtn->GetObject().SetActive(isShort);
+  const auto held = Utility::ItemManager::GetDaiamondNums();
+  const int free = int(held.free), paid = int(held.paid);
+  ShowBalance(FreeDiamondHoldNumText, Change(free, std::max(0, free - cost)), isShort);
+  ShowBalance(PaidDiamondHoldNumText, Change(paid, paid + std::min(0, free - cost)), isShort);
+}
+
+void ShopBuyItemPopupUI::ShowKiseki(int cost) {
+  const bool isShort =
+      shopData.Type != ShopType::TRADE_SHOP && shopData.CanBuy(buyNum) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
+  const int held = Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI);
+  UICommonUtility::ShowHideButton(BuyBtn->GetObject(), !isShort);
+  ShowBalance(KisekiHoldNumText, isShort ? std::to_string(held) : Change(held, held - cost), isShort);
+}
+
+void ShopBuyItemPopupUI::OnMinusPurchaseNumBtnClicked() {
+  if (buyNum == 1) return;
+  --buyNum;
+  updateCostNumText();
+}
+
+void ShopBuyItemPopupUI::OnPlusPurchaseNumBtnClicked() {
+  if (!canBuy) return;
+  ++buyNum;
+  updateCostNumText();
+}
+
+void ShopBuyItemPopupUI::OnShopToBtn() {
+  Ref<HeaderController> header = HeaderController::instance();
+  header->GetObject().SetActive(true);
+  header->OnclickShop("");
+}
+
+void ShopBuyItemPopupUI::OnBuyBtnClicked() {
+  BuyBtn->clicked.Clear();
+  // A level of popups that is merely hidden would still count as open, and keep the back key.
+  if (Ref<PopUpBase> level = GetObject().GetAbove<PopUpBase>())
+    level->ClosePopUp();
+  else if (Ref<AppFw::PanelBase> panel = GetObject().GetAbove<AppFw::PanelBase>())
+    panel->Hide();
+  TaskManager::StartCoroutine(Buy(this, shopData.ShopDataID, buyNum, OkCallBack));
+}
+
+Task ShopBuyItemPopupUI::Buy(Ref<ShopBuyItemPopupUI> popup, std::int64_t shop, int count, Bought bought) {
+  const auto onBuySuccessful = [=](std::optional<API::BuyDecorationResult> reply) {
+    ShopDataManager::instance().OnBuyShopItemSuccessful(shop, count);
+    Deco::DecorationManager::UpdateDecoList();
+    bought(popup, reply ? reply->added_pk : 0);
+  };
+  const auto onBuyFailure = [shop] { ShopDataManager::instance().OnBuyShopItemFailure(shop, 0); };
+  co_await APIManager::Get<API::BuyDecorationResult>("shop/purchase", {anyone, onBuySuccessful}, {anyone, onBuyFailure},
+                                                     {{"shop_id", shop}, {"num", count}});
+}
