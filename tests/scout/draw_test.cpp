@@ -197,7 +197,7 @@ TEST_F(Draw, ARefusedDrawLeavesAWayOn) {
   visit.Post("gacha/gacha", {{"gacha_consume_id", "20013"}});
   visit.Tap("ScoutBtn");
   visit.Wait(2);
-  visit.Tap("ErrorPopup(Clone)/Window/Buttons/CloseBtn");
+  visit.Tap("ErrorPopup(Clone)/Window/Buttons/CancelBtn");
   visit.WaitForScene("TitleScene");
   visit.EnterRoom();
   Ask(2001, 1);
