@@ -285,7 +285,8 @@ TEST_F(Draw, CostumesComeBeforeTheDecorationAndTheBonusComesLast) {
 
 TEST_F(Draw, ACellOfAnOwnCardReportsItsTap) {
   Ref<Object> cell = Copy(Templates::Read(R"(<object name="Cell"><Rect size="148, 148"/><ScoutSelectCardInfo/>
-      <Canvas order="90"/><TouchCatcher/><object name="Card"><Rect/></object></object>)", "Cell"));
+      <Canvas order="90"/><TouchCatcher/><object name="Card"><Rect/></object></object>)",
+                                          "Cell"));
   const std::int64_t own = OwnRows<DB::UserCard>().at(0)->id;
   Answer<std::int64_t> tapped;
   cell->Get<ScoutSelectCardInfo>()->Initialize(own, Templates::Get("Prefabs/Common/CommonCardS"), tapped);
