@@ -1,4 +1,7 @@
 // The areas of the teams: scenery, attractions, guests, and what the tutorial shows of them.
+#include "net/models.h"
+#include "net/own_rows.h"
+#include "net/records/park.h"
 #include "park/area/attractions/attraction_controller.h"
 #include "park/area/attractions/attraction_menu.h"
 #include "park/area/common_area_scene.h"
@@ -66,7 +69,7 @@ void MainAttraction(Walk& walk) {
   walk.Tap("BoostBtn01");
   walk.Tap("UseBtn");
   walk.Wait(1);
-  Skip(walk, 60);
+  Skip(walk, 600);
   walk.Save("Finished");
   TapAttraction(walk, kMainAttraction);
   walk.Tap("CloseBtn01");
@@ -107,7 +110,7 @@ void Stalls(Walk& walk) {
   walk.Open("TimeMenu/FillBtn", "Fill");
   walk.Open("ReduceTimeAttraction(Clone)/FillBtn", "Filled");
   walk.Back();
-  Skip(walk, 300);
+  Skip(walk, 450);
   walk.Wait(4);
   walk.Save("StockAndShortCut");
   walk.Look("TimeAttractionA/Stock", "Collected");
@@ -115,6 +118,45 @@ void Stalls(Walk& walk) {
   walk.Tap("Lawn/Area601");
   walk.Wait(1);
   walk.Arrive("CommonAreaScene");
+}
+
+// What a player without means sees. The rows are changed on the device only.
+void Lacking(Walk& walk) {
+  const Ref<CommonAreaScene> scene = Enter(walk, CallGuests(walk));
+  StartBoost(walk);
+  for (auto* item : OwnRows<DB::UserItem>()) item->amount = 0;
+  TableManager<DB::Model::UserDiamond>::Clear();
+  walk.Look("GuestTouch", "Request");
+  TapAttraction(walk, kMainAttraction);
+  walk.Look("ShortBtn", "Shorten");
+  TapAttraction(walk, kFirstStall);
+  walk.Look("TimeMenu/FillBtn", "Fill");
+  TapAttraction(walk, kFirstStall);
+  walk.Look("TimeMenu/LevelUpBtn", "LevelUp");
+
+  for (auto* ride : OwnRows<DB::UserAttraction>()) ride->status = 1;
+  for (auto* stall : OwnRows<DB::UserTimeAttraction>()) {
+    stall->level = scene->CurrentTimeAttraction().MaxLevel;
+    stall->today_stock_charge_count = 0;
+  }
+  scene->Refresh();
+  TapAttraction(walk, kMainAttraction);
+  walk.Save("NoTickets");
+  TapAttraction(walk, kFirstStall);
+  walk.Save("TopLevelAndNoFills");
+}
+
+// A campaign that doubles what attractions give, known to the device only.
+void Campaign(Walk& walk) {
+  Enter(walk, TeamType::VIZADOZU);
+  const std::vector<std::string> rows{
+      R"({"id":1,"scene_id":5,"effect_type":3,"rate":200,"close_at":"2999-01-01 00:00:00"})"};
+  DBManager::Instance().StartTask(DBManager::SetList("{\"boost\":" + Json::Write(rows) + "}", false));
+  StartBoost(walk);
+  walk.Save("Mark");
+  Shorten(walk);
+  walk.Wait(1);
+  walk.Save("Result");
 }
 
 // The forms that the tutorial calls for, in its order.
@@ -153,5 +195,7 @@ void TutorialForms(Walk& walk) {
 const Chapter scenery("area-scenery", Begin::Advanced, Scenery);
 const Chapter mainAttraction("area-main", Begin::Rich, MainAttraction);
 const Chapter stalls("area-stalls", Begin::Advanced, Stalls);
+const Chapter lacking("area-lacking", Begin::Rich, Lacking);
+const Chapter campaign("area-campaign", Begin::Rich, Campaign);
 const Chapter tutorialForms("area-tutorial", Begin::New, TutorialForms);
 }  // namespace

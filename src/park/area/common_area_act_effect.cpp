@@ -18,6 +18,7 @@ static constexpr int kFramesUntilTap = 20, kFramesOfLeaving = 30;
 
 void CommonAreaActEffect::ShowAreaLevelUp(Callback<void()> storyPopupAct) {
   storyPopup = storyPopupAct;
+  UnityAndroid::DisableEscape();  // it would close what lies unseen below
   ShowArea(scene->AreaInfo().GetAreaLevel(), {this, &CommonAreaActEffect::Hide});
 }
 
@@ -43,6 +44,7 @@ void CommonAreaActEffect::ShowAttractionLevelUp(const std::string& name, int lev
   timeAttractionName->text = name;
   timeAttractionBefor->text = std::to_string(level - 1);
   timeAttractionAfter->text = std::to_string(level);
+  UnityAndroid::DisableEscape();
   Begin(false, {this, &CommonAreaActEffect::Hide});
 }
 
@@ -53,7 +55,6 @@ void CommonAreaActEffect::Begin(bool ofArea, Callback<void()> onTap) {
   AudioManager::Play("SE_Common", ofArea ? "SE_AreaLvUP" : "SE_AttractionLvUP");
   button->GetObject().SetActive(true);
   button->clicked.Clear();
-  if (!scene->isTutorial) UnityAndroid::DisableEscape();  // it would close what lies unseen below
   StartTask(Arm(onTap));
 }
 

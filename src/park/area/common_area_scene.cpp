@@ -50,6 +50,7 @@ constexpr float kHeroLine = -1.3f;  // the stage lines heroes up at z = 0, where
 }  // namespace
 
 Task CommonAreaScene::DoAwake() {
+  co_await NextFrame();  // the stage is made after this scene, and begins by allowing touches
   HeaderController::SetUserInfoUI();
   if (TutorialManager::instance()) {
     isTutorial = true;

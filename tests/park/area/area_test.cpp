@@ -4,14 +4,17 @@
 #include "app/time_info.h"
 #include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
+#include "net/own_rows.h"
 #include "net/records/park.h"
 #include "net/table_manager.h"
 #include "park/area/attractions/attraction_controller.h"
 #include "park/area/attractions/attraction_menu.h"
 #include "park/area/common_area_scene.h"
+#include "park/area/dev_json_manager.h"
 #include "park/area/popups/reduce_time_attraction_popup.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
+#include "scenario/tutorial_manager.h"
 #include "tools/area_visit.h"
 #include "ui/pop_up_manager.h"
 
@@ -66,7 +69,7 @@ class Area : public testing::Test {
 TEST_F(Area, AFinishedBoostIsCollectedOnceHoweverOftenItIsTapped) {
   const auto scene = Enter(visit);
   StartBoost(visit);
-  Skip(visit, 61);
+  Skip(visit, 600);
   const int kiseki = GetNum(ItemType::KISEKI);
   const auto ride = visit.See(kMainAttraction)->Get<Common::AttractionController>();
   visit.Post("demo/fail", {{"path", "attraction/boost_done"}, {"wait", "200"}});
@@ -92,7 +95,7 @@ TEST_F(Area, ShorteningCanBeTriedAgainAndSurvivesTheBoostsEndInMidRequest) {
   Dismiss();
 
   visit.See("OkBtn")->Get<Button>()->clicked();
-  TimeInfo::SetServerTime(TimeUtil::GetUnixTime(TimeInfo::NowData()) + 61);
+  TimeInfo::SetServerTime(TimeUtil::GetUnixTime(TimeInfo::NowData()) + 600);
   WaitToSee("BoostResult(Clone)");
   visit.Wait(1);
   EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
@@ -103,7 +106,7 @@ TEST_F(Area, TheOfferToShortenClosesWhenTheBoostIsOver) {
   StartBoost(visit);
   TapAttraction(visit, kMainAttraction);
   visit.Tap("ShortBtn");
-  Skip(visit, 61);
+  Skip(visit, 600);
   visit.Wait(.5);
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
   EXPECT_TRUE(visit.Sees("Complete"));
@@ -124,7 +127,7 @@ TEST_F(Area, AFillIsPaidOnce) {
 TEST_F(Area, StockShowsByItselfAndCanBeCollectedAfterARefusal) {
   const auto scene = Enter(visit);
   EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
-  Skip(visit, 301);
+  Skip(visit, 450);
   EXPECT_EQ(visit.Text("TimeAttractionA/Stock/Badge"), "1");
   Refuse("time_attraction/recieve");
   visit.Tap("TimeAttractionA/Stock");
@@ -187,6 +190,34 @@ TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
   EXPECT_TRUE(Prefs().Has("WorkTimer_201"));
 }
 
+TEST_F(Area, InTheTutorialItIsNoonWithOneGuestAndStockToCollect) {
+  CallGuests(visit);
+  SkipToHour(visit, 20);
+  Ref<Object> guide = Object::Create("Tutorial");
+  guide->Persist();
+  guide->Add<TutorialManager>();
+  const auto scene = Enter(visit);
+  EXPECT_TRUE(visit.Sees("BgBackCanvas/Noon"));
+  EXPECT_EQ(SpineManager::UnitList().size(), scene->GetAreaUnitList().size() + 1);
+  EXPECT_TRUE(*SpineManager::IsDontTouch);
+  EXPECT_FALSE(visit.See("AreaListBtn")->Get<Button>()->interactable);
+  EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
+  EXPECT_EQ(visit.Text("TimeAttractionB/Stock/Badge"), "1");
+  for (const std::string path :
+       {"Main/TimeAttractionB/Cmn_SampleTimeAttractionBL", "Accessories/MainAttraction/BoostTime"})
+    EXPECT_TRUE(scene->GuestTouchObject->Parent()->Child("Attraction/Team2(Clone)/" + path)) << path;
+}
+
+TEST_F(Area, AnAreaLeavesTheOpeningOfTheWheelToTheMap) {
+  Prefs().Set("PreParkRank", 3);
+  Enter(visit);
+  for (auto* area : OwnRows<DB::UserArea>()) area->exp = 900;
+  ASSERT_GE(Utility::ClientAPI::GetParkRank(), Utility::Const::FERRIS_WHEEL_OPEN_LEVEL);
+  Enter(visit, TeamType::ZOR);
+  EXPECT_EQ(visit.See("FerrisWheelMain/Adjustment")->Get<Animator>()->State().name, "Turn");
+  EXPECT_EQ(Prefs().Integer("PreParkRank"), 3);
+}
+
 TEST_F(Area, TheFormsThatNoButtonReachesWork) {
   const auto scene = Enter(visit);
   API::StockResult stock;
@@ -202,5 +233,13 @@ TEST_F(Area, TheFormsThatNoButtonReachesWork) {
   EXPECT_FALSE(list->Active());
   EXPECT_EQ(visit.See("Gains/Items/Row")->ChildCount(), 0);
   EXPECT_EQ(visit.Text("Gains/Gained/Num"), "0");
+
+  const auto note = list->Add<Common::ResultPopUp>();
+  note->name = list->Get<Text>("Message");
+  note->attractionMenu = scene->menu->MainAttraction;
+  note->Show(Common::Dev_JsonManager::LoadAttraction().value());
+  EXPECT_EQ(note->name->text, "ほしくずコースターLv.1");
+  note->ReBoost();
+  WaitToSee("UseBtn");
 }
 }  // namespace

@@ -5,7 +5,6 @@
 #include "home/menu/menu_info.h"
 #include "net/item_manager.h"
 #include "net/own_rows.h"
-#include "net/records/cards.h"
 #include "net/records/items.h"
 #include "park/room/editor/decoration_popups.h"
 #include "park/room/my_room_scene.h"
@@ -96,7 +95,7 @@ TEST_F(Decorations, WhatWasPlacedMovedAndStoredIsSoAfterARestart) {
   hands.PickUp(kPoster);
   hands.PutOn({0, 11, false});
   hands.TakeOut(kScreen);
-  hands.PutOn({5, 9});
+  hands.PutOn({5, 3});
   hands.Choose(kChair);
   hands.TapAndWait("AddStockBtn");
   EXPECT_EQ(visit.Text("Stock(Clone)/Message"), "切符のもぎりイスを\n倉庫に収納しますか？");
@@ -106,7 +105,7 @@ TEST_F(Decorations, WhatWasPlacedMovedAndStoredIsSoAfterARestart) {
   Restart();
   EXPECT_EQ(CellOf(kTable), kFreeCell.Index());
   EXPECT_EQ(CellOf(kPoster), (Cell{0, 11, false}.Index()));
-  EXPECT_EQ(CellOf(kScreen), (Cell{5, 9}.Index()));
+  EXPECT_EQ(CellOf(kScreen), (Cell{5, 3}.Index()));
   EXPECT_FALSE(Decorator::Piece(kChair));
 }
 
@@ -288,13 +287,35 @@ TEST_F(AllDecorations, APieceOnSaleIsPaidForWhenItIsPutDown) {
 }
 
 TEST_F(AllDecorations, AThemeOnSaleIsShownOnlyOnceItIsBought) {
-  OwnRow<DB::UserDecoration>([](auto& row) { return row.decoration_id == kCarpet; })->user_id = 0;
+  // The server sells each real theme once, and this player has them all.
+  TableManager<DB::Decoration>::Get(kStarLamp)->m_category = int(Deco::DecorationData::EnumSubType::FLOOR);
+  OwnRow<DB::UserDecoration>([](auto& row) { return row.decoration_id == kStarLamp; })->user_id = 0;
   Room::UpdateDecoList();
   hands.OpenShop();
-  hands.TapAndWait("Deco31002/BuyPutBtn");
+  hands.TapAndWait("Deco14002/BuyPutBtn");
   hands.TapAndWait("BuyItem(Clone)/CancelBtn");
-  EXPECT_FALSE(Decorator::Piece(kCarpet));
   EXPECT_TRUE(Decorator::Piece(kPlanks));
+
+  hands.TapAndWait("Deco14002/BuyPutBtn");
+  hands.TapAndWait("BuyItem(Clone)/BuyBtn");
+  hands.WaitForRest();
+  EXPECT_FALSE(Decorator::Piece(kPlanks));
+  EXPECT_TRUE(Decorator::Piece(kStarLamp)->decorationData->isPutInRoom());
+  EXPECT_TRUE(visit.CanTap("StockRoomBtn"));
+}
+
+TEST_F(Decorations, WhatNoButtonCallsWorksWhenCalled) {
+  hands.PickUp(kChair);
+  Decorator::Piece(kChair)->MoveToPoint({kFreeCell.Point(), {}, {}, {}});
+  Room::ReadyInstallationPurchase();
+  visit.Wait(.5);
+  hands.TapAndWait("InstallationPurchase/BuyPutBtn");
+  EXPECT_EQ(Decorator::Piece(kChair)->decorationData->userDecoration->x_coordinate, kFreeCell.Index());
+
+  Ref<Object> picture = Object::Create("Picture");
+  picture->Add<SpawnGameObject>()->path = std::to_string(kWagon);
+  visit.WaitFor("its picture",
+                {picture, [picture] { return picture->Get<Image>() && picture->Get<Image>()->picture; }});
 }
 
 TEST_F(Decorations, TheShopShowsMarksLimitsAndWhatThePlayerCannotPay) {
