@@ -61,13 +61,13 @@ void Road(Walk& walk) {
   walk.Wait(.5);
   walk.Drag({.9f, .7f}, {.4f, .7f});
   walk.Open("grid11/Holder", "LastSquare");
-  PayAndWatch(walk, "ItemBtn", "EpisodeOpen");
+  PayAndWatch(walk, "DiamondBtn", "EpisodeOpen");
   walk.Tap("GoBtn");
   walk.Arrive("HeroProfileScene");
   walk.Open("Episode/List/View/Content/Entry(Clone)", "Play");
   walk.Tap("PlayBtn");
   walk.WaitForScene("AdvScene");
-  Reader(walk).ReadToEnd();
+  Reader(walk).ReadToEnd("HeroProfileScene");
   walk.Arrive("HeroProfileScene");
 }
 

@@ -96,7 +96,7 @@ TEST_F(Profile, AStoryIsReportedAsReadAndLeadsBackToItsHero) {
   visit.Tap("Story(Clone)");
   visit.Tap("PlayBtn");
   visit.WaitForScene("AdvScene");
-  Reader(visit).ReadToEnd();
+  Reader(visit).ReadToEnd("HeroProfileScene");
   visit.WaitForScene("HeroProfileScene");
   visit.Wait(1);
   EXPECT_FALSE(Unlocks::IsNew(Unlocks::Of(*TableManager<DB::StoryHero>::Get(20101))));
@@ -120,10 +120,36 @@ TEST_F(Profile, ACostumeIsWornOnlyWhenTheServerAgrees) {
   visit.Tap("CostumeChange(Clone)/ChangeBtn");
   visit.Wait(2);
   EXPECT_EQ(worn(), "201_A001");
-  visit.Tap("RetryBtn");
+  visit.Tap("Window/Buttons/OkBtn");
   visit.Wait(2);
   EXPECT_EQ(worn(), "201/A001");
   EXPECT_FALSE(visit.Sees("CostumeChange(Clone)"));
+}
+
+TEST_F(Profile, TheRoomsPickerStaysOpenBelowAChangeOfCostume) {
+  visit.Tap("HeroBtn");
+  visit.Tap("DressBtn");
+  visit.Wait(1);
+  visit.See("Wardrobe/View/Content")->Child(1)->name = "Second";
+  visit.Tap("Second");
+  visit.Tap("CostumeChange(Clone)/ChangeBtn");
+  visit.Wait(1.5);
+  EXPECT_FALSE(visit.Sees("CostumeChange(Clone)"));
+  EXPECT_TRUE(visit.CanTap("DressBtn"));
+  EXPECT_TRUE(OwnRow<DB::UserUnit>([](auto& hero) { return hero.dress_myroom_id != hero.dress_park_id; }));
+}
+
+TEST_F(Profile, ATrustCellTellsTheTrustOrThatTheCardIsMissing) {
+  const char* markup = R"(<object name="Single"><Rect size="148, 148"/><HeroProfileTrustCardInfo/></object>)";
+  Ref<HeroProfileTrustCardInfo> cell = Copy(Templates::Read(markup, "Single"))->Get<HeroProfileTrustCardInfo>();
+  const auto shows = [cell](const std::string& words) {
+    return std::ranges::any_of(cell->GetObject().AllBelow<Text>(), [&](auto& text) { return text->text == words; });
+  };
+  Ref<Object> card = Templates::Get("Prefabs/Common/CommonCardS");
+  cell->Initialize(OwnRow<DB::UserCard>([](auto& own) { return own.card_id == 140201001; })->id, card);
+  EXPECT_TRUE(shows("125/250"));
+  cell->Initialize(0, card);
+  EXPECT_FALSE(shows("125/250"));
 }
 
 TEST_F(Profile, TheOutfitsGoRoundAndTheScenesOwnPopupsOpen) {

@@ -85,7 +85,7 @@ TEST_F(Road, TheBloomIsShownOnlyWhenTheServerAgreesAndLeavesTheSquaresAlone) {
   visit.Wait(2);
   EXPECT_FALSE(visit.Sees("HeroRoadAct(Clone)"));
 
-  visit.Tap("RetryBtn");
+  visit.Tap("Window/Buttons/OkBtn");
   WaitToSee("HeroRoadAct(Clone)");
   visit.Wait(1);
   visit.Tap(Vec2{.5f, .5f});  // too early
@@ -102,7 +102,7 @@ TEST_F(Road, TheBloomIsShownOnlyWhenTheServerAgreesAndLeavesTheSquaresAlone) {
 TEST_F(Road, AnOpeningWhoseReplyWasLostIsThereAtTheNextVisit) {
   visit.Post("demo/fail", {{"path", "hero_road/open"}, {"status", "500"}, {"late", "1"}});
   Confirm("grid3/Holder", "ItemBtn");
-  visit.Tap("TitleBackBtn");
+  visit.Tap("Window/Buttons/OkBtn");
   visit.WaitForScene("TitleScene");
   visit.EnterRoom();
   EnterBoard();
@@ -168,7 +168,7 @@ TEST_F(Road, ACellShowsTheLevelAndReportsItsCard) {
   cell->Get<HeroRoadCardInfo>()->Initialize(Own(), Templates::Get("Prefabs/Common/CommonCardS"),
                                             {anyone, [&tapped](std::int64_t card) { tapped = card; }});
   EXPECT_EQ(cell->GetBelow<Text>()->text, "Lv." + std::to_string(UserCardUtility::GetUserCardLevel(&Own())));
-  visit.Tap("Single");
+  visit.Tap("Single(Clone)");
   EXPECT_EQ(tapped, Own().id);
 }
 }  // namespace

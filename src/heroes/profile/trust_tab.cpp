@@ -164,6 +164,7 @@ void HeroProfileTrustCardInfo::initializeCardInfo(const Rows<DB::Card>* cards, c
   if (held) {
     cardID = shown.card->id;
     trustValueText->text = fmt::format("{}/{}", shown.userCard->trust, shown.card->max_trust);
+    CardParts::Show(degreeOfReliabilityNumGo);
   } else {
     accessoriesGo->SetActive(true);
     for (Ref<Object> mark : accessoriesGo->Children()) mark->SetActive(mark->name == "Blackout");

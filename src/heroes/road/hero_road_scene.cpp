@@ -57,7 +57,7 @@ Task HeroCardPanel::OnBusiness() {
     scene->SetRno(HeroRoadScene::eSceneRno::Top);
     HeaderController::instance()->AddButtonEvent({scene, &HeroRoadScene::OnReturnBtnClick}, false);
   }
-  co_await BuildList();
+  co_await BuildList(true);
   infoBtn->clicked.Set({this, [] { HeaderController::instance()->OnInfoBtn(int(kHelp)); }});
 }
 
