@@ -162,7 +162,8 @@ TEST_F(Profile, TheOutfitsGoRoundAndTheScenesOwnPopupsOpen) {
 
   Ref<HeroProfilePopupPanel> panel = Find<HeroProfilePopupPanel>(WithHidden);
   panel->OpenConditionEpisodeGo(2011);
-  EXPECT_NE(visit.Text("EpisodeCondition/Sheet/Up").find(TableManager<DB::Card>::Get(140201001)->name), std::string::npos);
+  EXPECT_NE(visit.Text("EpisodeCondition/Sheet/Up").find(TableManager<DB::Card>::Get(140201001)->name),
+            std::string::npos);
   panel->OpenPlaybackEpisodeGo(2011);
   visit.Wait(.5);
   EXPECT_FALSE(visit.Sees("EpisodeCondition"));

@@ -156,14 +156,19 @@ TEST_F(Road, AnEmbeddedPopupOpensItsContainersContentAfterReadingTheRoad) {
   Ref<Object> container = Copy(Templates::Read(R"(
     <object name="Container" active="false"><Rect/><PopUpBase/>
       <object name="Popup"><Rect/><object name="RoadStatus" active="false"><Rect/><RoadStatusPopup/></object></object>
-    </object>)", "Container"), visit.See("Board")->Parent());
+    </object>)",
+                                               "Container"),
+                               visit.See("Board")->Parent());
   container->GetBelow<RoadStatusPopup>(WithHidden)->CallBack_PopUpOpenInfoStatusButton();
   WaitToSee("Popup/RoadStatus");
   EXPECT_EQ(OpenIndex(), 0);
 }
 
 TEST_F(Road, ACellShowsTheLevelAndReportsItsCard) {
-  Ref<Object> cell = Copy(Templates::Read(R"(<object name="Single"><Rect size="148, 148"/><TouchCatcher/><HeroRoadCardInfo/></object>)", "Single"), visit.See("Board"));
+  Ref<Object> cell =
+      Copy(Templates::Read(
+               R"(<object name="Single"><Rect size="148, 148"/><TouchCatcher/><HeroRoadCardInfo/></object>)", "Single"),
+           visit.See("Board"));
   std::int64_t tapped = 0;
   cell->Get<HeroRoadCardInfo>()->Initialize(Own(), Templates::Get("Prefabs/Common/CommonCardS"),
                                             {anyone, [&tapped](std::int64_t card) { tapped = card; }});

@@ -88,7 +88,8 @@ void RoadStatusPopup::CallBack_PopUpOpenInfoStatusButton() { ReadRoadAndOpen(Get
 // ---- episodes, voices, items ----------------------------------------------------------------------------------------
 void HeroRoadEpisodePopupUI::CallBack_PopUpOpenEpisode() {
   const auto findButton = [this] { buttonComp = episodeGoToObj->Get<ButtonExtention>(); };
-  ReadRoadAndOpen(GetObject(), {"Popup/EpisodeOpen", {{"card_id", UserCardId}}, episodeCancelButton, {this, findButton}});
+  ReadRoadAndOpen(GetObject(),
+                  {"Popup/EpisodeOpen", {{"card_id", UserCardId}}, episodeCancelButton, {this, findButton}});
 }
 
 void HeroRoadVoicePopupUI::CallBack_PopUpOpenEpisode() {

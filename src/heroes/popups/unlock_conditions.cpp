@@ -29,7 +29,8 @@ std::string RoadCondition(GridType kind, std::int64_t reward, const char* thing)
 
 std::string VoiceCondition(const DB::Voice& voice) {
   if (voice.open_type == kOpenedByRoad) return RoadCondition(GridType::VOICE, voice.id, "ボイス");
-  const DB::TrustRank* rank = voice.open_type == kOpenedByTrust ? TableManager<DB::TrustRank>::Get(voice.open_id) : nullptr;
+  const DB::TrustRank* rank =
+      voice.open_type == kOpenedByTrust ? TableManager<DB::TrustRank>::Get(voice.open_id) : nullptr;
   return rank ? fmt::format("【信頼度RANK{}到達】", rank->rank) : kUnknown;
 }
 }  // namespace
@@ -48,7 +49,8 @@ void PopUpEpisodeBloom::Initialize(const DB::StoryEpisode& episode) {
 void PopUpStoryBloom::Initialize(const DB::StoryHero& story) {
   const DB::TrustRank* rank = TableManager<DB::TrustRank>::Get(story.trust_rank_id);
   Show("ストーリー開放条件",
-       rank ? fmt::format("・{}の信頼度RANKを{}以上にする", TeamInfo::GetHeroName(story.unit_id), rank->rank) : kUnknown);
+       rank ? fmt::format("・{}の信頼度RANKを{}以上にする", TeamInfo::GetHeroName(story.unit_id), rank->rank)
+            : kUnknown);
 }
 
 void PopUpVoiceBloom::Initialize(const DB::Voice& voice) { Show("ボイス開放条件", VoiceCondition(voice)); }

@@ -37,7 +37,8 @@ void HeroProfileCostumeUI::OpenChange(CostumeType type, std::int64_t worn) {
   ShowFigures(false);
   PopUpManager::OpenPopUp<HeroProfileCostumeChangePopupUI>(PopUpManager::PopUpType::CostumeChange,
                                                            {this, &HeroProfileCostumeUI::OnClosePopUp})
-      ->OpenCostumeChangePopup(type, HeroClothDataManager::instance().GetClothData(worn), Ref<HeroProfileCostumeUI>(this));
+      ->OpenCostumeChangePopup(type, HeroClothDataManager::instance().GetClothData(worn),
+                               Ref<HeroProfileCostumeUI>(this));
 }
 
 void HeroProfileCostumeUI::OnClosePopUp() {

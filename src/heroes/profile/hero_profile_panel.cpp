@@ -36,7 +36,9 @@ struct OutfitCode {
 
 const OutfitCode changeCostumeTypeList[] = {{Outfit::PARK, "101"}, {Outfit::PLAIN_CLOTH, "301"}, {Outfit::HERO, "201"}};
 
-const OutfitCode* CodeOf(Outfit outfit) { return std::ranges::find(changeCostumeTypeList, outfit, &OutfitCode::outfit); }
+const OutfitCode* CodeOf(Outfit outfit) {
+  return std::ranges::find(changeCostumeTypeList, outfit, &OutfitCode::outfit);
+}
 
 const char* getBloodType(int blood) {
   static constexpr const char* types[] = {"A", "B", "O", "AB", "不明"};

@@ -60,7 +60,8 @@ Task HeroProfileScene::DoAwake() {
 
 Task HeroProfileScene::ReportReading(int scenarioType, std::int64_t story) {
   Answer<std::optional<API::ReadStory>> reply;
-  co_await APIManager::Get<API::ReadStory>("story/read_story", reply, {}, {{"type", scenarioType}, {"story_id", story}});
+  co_await APIManager::Get<API::ReadStory>("story/read_story", reply, {},
+                                           {{"type", scenarioType}, {"story_id", story}});
   if (!reply.Given()) co_return;
   const std::optional<API::ReadStory> result = co_await reply;
   if (!result || !result->diamond_state) co_return;

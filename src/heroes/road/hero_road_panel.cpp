@@ -409,8 +409,8 @@ Task HeroRoadPanel::ShowResult(int from, int to) {
   return Coroutine_OpenGridEffect(GridType::HP, stats, to, from);
 }
 
-Task HeroRoadPanel::Coroutine_OpenGridEffect(GridType gridType, std::vector<HeroRoadData::Grid> gridDataList, int gridIndex,
-                                             int startIndex) {
+Task HeroRoadPanel::Coroutine_OpenGridEffect(GridType gridType, std::vector<HeroRoadData::Grid> gridDataList,
+                                             int gridIndex, int startIndex) {
   heroRoadCostUI()->SetOpenItemBtnState(true);
   AudioManager::Play(fmt::format("VO_Hero_{}", cardDB->unit_id), "VO_HERO_022");
   if (RoadRules::IsStat(gridType)) {

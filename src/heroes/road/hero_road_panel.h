@@ -124,8 +124,8 @@ class HeroRoadPanel : public AppFw::PanelBase {
   void SetSDChangeAnimation();
   Task heroMove(Vec3 targetPos);
 
-  float debug_move_speed = 2;  // squares a second
-  Ref<Object> GridRootGo;      // holds the squares and the hero; scrolling moves it
+  float debug_move_speed = 2;             // squares a second
+  Ref<Object> GridRootGo;                 // holds the squares and the hero; scrolling moves it
   Ref<Object> StartGridGo, SampleGridGo;  // hidden beside it, where the first two squares lie
   HeroRoadTemplateDict GridTemplateDict;
   Ref<Object> CostGo, sideMenu;

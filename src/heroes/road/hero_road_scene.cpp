@@ -93,8 +93,8 @@ void HeroRoadCardInfo::initializeCardInfo(const Rows<DB::Card>* cards, const Row
   const Shown shown = FindShown(cards, userCards);
   if (!shown.card) return;
   Ref<Object> hearts = heart01Image->GetObject().Parent()->Parent();
-  for (const Ref<Object>& mark : {evolutionIconGo, organizationGo, efficacyGo, hearts, ConvoyGo, limitBreakGo, hpGo, atkGo,
-                           defGo, conversionIconGo, degreeOfReliabilityNumGo, costumeGo, LvMaxGo})
+  for (const Ref<Object>& mark : {evolutionIconGo, organizationGo, efficacyGo, hearts, ConvoyGo, limitBreakGo, hpGo,
+                                  atkGo, defGo, conversionIconGo, degreeOfReliabilityNumGo, costumeGo, LvMaxGo})
     CardParts::Show(mark, false);
   CardParts::Show(lvGo);
   lvText->text = fmt::format("Lv.{}", UserCardUtility::GetUserCardLevel(shown.userCard));

@@ -31,7 +31,7 @@ void HeroRoadSideMenu::SetEditorHeroRoadPanel() {
   cardLvText = info->Get<Text>("Lv/NumText");
   cardProgrssBar = info->Get<Image>("Progress/Cmn_Slc_HeroRoadLineOn");
   cardProgressText = info->Get<Text>("Progress/NumText");
-  for (int number = 1; Ref<Object>& star : cardAdvanceStarList)
+  for (int number = 1; Ref<Object> & star : cardAdvanceStarList)
     star = info->Child(fmt::format("LimitBreak/LimitBreak0{}", number++));
 }
 

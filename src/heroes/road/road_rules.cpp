@@ -50,8 +50,8 @@ Tally TallyOf(const DB::UserCard& card, const HeroRoadData& road, GridType type)
     const HeroRoadData::GridData& data = road.GridList[square].GridValue;
     if (data.Type != type) continue;
     const int amount = IsStat(type) ? AmountOf(data) : 0;
-    const bool open = square == kBloomSquare ? ProgressOf(card).bloomed
-                                             : CardDataManager::instance().IsHeroRoadOpen(card, square);
+    const bool open =
+        square == kBloomSquare ? ProgressOf(card).bloomed : CardDataManager::instance().IsHeroRoadOpen(card, square);
     ++tally.count;
     tally.amount += amount;
     if (!open) continue;

@@ -181,7 +181,8 @@ void MyHeroSelect::OnClickDressChange(int slot) {
   PopUpManager::OpenPopUp<CostumePopup>(PopUpManager::PopUpType::CostumeChange, {this, &MyHeroSelect::OnClosePopUp},
                                         leaveOkToThePopup)
       ->OpenCostumeChangePopup(CostumePopup::CostumeType::MYROOM,
-                               HeroClothDataManager::instance().GetClothData(hero->dress_myroom_id), Ref<MyHeroSelect>(this));
+                               HeroClothDataManager::instance().GetClothData(hero->dress_myroom_id),
+                               Ref<MyHeroSelect>(this));
   myHeroSlot->SetActive(false);
 }
 
