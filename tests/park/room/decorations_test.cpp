@@ -377,8 +377,15 @@ TEST_F(Decorations, HastyFingersLeaveTheRoomAsTheServerHasIt) {
     for (auto& [owned, piece] : Room::instance()->currentDecoList) cells[owned] = piece->gridInfo.triangleIndex;
     return cells;
   };
-  const char* const buttons[] = {"MoveDecoBtn", "PutBtn", "PutBtn", "Installation/CancelBtn", "AddStockBtn", "OkBtn",
-                                 "StockRoomBtn", "Deco21003/InstallationBtn", "Deco12001/InstallationBtn"};
+  const char* const buttons[] = {"MoveDecoBtn",
+                                 "PutBtn",
+                                 "PutBtn",
+                                 "Installation/CancelBtn",
+                                 "AddStockBtn",
+                                 "OkBtn",
+                                 "StockRoomBtn",
+                                 "Deco21003/InstallationBtn",
+                                 "Deco12001/InstallationBtn"};
   std::mt19937 dice(7);
   const auto roll = [&dice](std::size_t sides) { return int(dice() % sides); };
   const auto anywhere = [&roll] { return Cell{6 + roll(7), 8 + roll(7)}.Point(); };
