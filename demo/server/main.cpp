@@ -33,7 +33,7 @@ std::string Packed(const std::string& text) {
 void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) {
   to.status = reply.status;
   for (auto& [name, value] : reply.headers) to.set_header(name, value);
-  if (pack)
+  if (pack && reply.status == 200)  // the client reads the body of a failure as it is
     to.set_content(Packed(reply.body), "application/octet-stream");
   else
     to.set_content(reply.body, reply.type);

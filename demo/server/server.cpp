@@ -167,7 +167,7 @@ Server::Reply Server::faulty(const std::string& path, Answer answer) {
   Reply reply;
   if (f.late || (!f.status && f.reply.empty())) reply = answer();
   if (f.status) reply = {.status = f.status};
-  if (!f.reply.empty()) reply = {.body = f.reply};
+  if (!f.reply.empty()) reply = {.status = f.status ? f.status : 200, .body = f.reply};
   if (auto colon = f.header.find(':'); colon != std::string::npos)
     reply.headers.emplace(f.header.substr(0, colon), f.header.substr(f.header.find_first_not_of(' ', colon + 1)));
   return reply;

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "bench.h"
+#include "engine/draw/frame.h"
 #include "tools/first_days.h"
 
 namespace {

@@ -47,7 +47,8 @@ void PlayShow(Walk& walk) {
 
 // The last wave of a sortie, at double speed, and the victory.
 void PlayBoss(Walk& walk) {
-  BattleVisit::Enter(walk, kSortie);
+  walk.Post("debug/raid", {{"quest_id", std::to_string(kSortie)}});
+  BattleVisit::Start(walk, kSortie);
   BattleVisit::StrikeDown(walk, false);
   WaitToSee(walk, "SortieBoss");
   walk.Strip("boss-warning", 6, .3);

@@ -34,6 +34,11 @@ void WinShow(Walk& walk) {
   walk.Strip("victory", 15, .35);
   ReadResults(walk);
 
+  // The fifth victory brings the heroes' second rank of trust.
+  for (int win = 2; win < 5; ++win) {
+    walk.Ask("battle/start", {{"quest_id", std::to_string(kFirstShow)}, {"no", "1"}});
+    walk.Ask("battle/result", {{"challenge", "{}"}});
+  }
   BattleVisit::Start(walk, kFirstShow);
   BattleVisit::FightToEnd(walk);
   ReadResults(walk);
@@ -58,7 +63,10 @@ void Load(Walk& walk) {
   AppSceneManager::ChangeScene<BattleScene>();
   WaitToSee(walk, "ShowBattle");
   walk.Strip("transformation", 12, .2);
-  walk.Save("ready");
+  walk.Wait(.3);
+  walk.Save("pose");
+  WaitToSee(walk, "Battle/Ready");
+  walk.Strip("curtain", 6, .07);
 }
 
 void Pause(Walk& walk) {

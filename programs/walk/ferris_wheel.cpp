@@ -1,14 +1,20 @@
 // The ferris wheel: turned, and a gondola filled with kiseki.
+#include "app/app_scene_manager.h"
+#include "net/client_api.h"
 #include "tools/finger.h"
 #include "walk.h"
 
 namespace {
-void Play(Walk& walk) {
-  walk.Tap("Group/Park");
-  walk.Tap("Island/FerrisWheel");
+void Arrive(Walk& walk) {
   walk.WaitForScene("FerrisWheelScene");
   walk.WaitFor("the wheel", {anyone, [&walk] { return walk.Sees("Gondolas/Cell(Clone)"); }});
   walk.Wait(.5);
+}
+
+void Play(Walk& walk) {
+  walk.Tap("Group/Park");
+  walk.Tap("Island/FerrisWheel");
+  Arrive(walk);
   walk.Save("Wheel");
   walk.Tap(walk.Sees("NoonArrows") ? "NoonArrows/LeftBtn" : "NightArrows/LeftBtn");
   walk.Strip("Turn", 6, .08);
@@ -30,5 +36,19 @@ void Play(Walk& walk) {
   walk.Save("Max");
 }
 
+// By day, whatever the hour, until the last kiseki is gone.
+void PlayPoor(Walk& walk) {
+  walk.Ask("debug/recieve", {{"type", "3"}, {"id", "1401"}, {"amount", "1"}});
+  if (Utility::ClientAPI::GetTimeStatus() != Utility::Const::TimeStatus::NOON)
+    walk.Ask("item/use", {{"item_id", "1401"}, {"amount", "1"}});
+  AppSceneManager::ChangeScene("FerrisWheelScene");
+  Arrive(walk);
+  walk.Hold("Pour/On", 40);
+  walk.Tap("LvUpResult(Clone)/CloseBtn");
+  walk.Wait(.5);
+  walk.Save("NoKiseki");
+}
+
+const Chapter poor("wheel-poor", Begin::New, PlayPoor);
 const Chapter wheel("wheel", Begin::Advanced, Play);
 }  // namespace

@@ -1,4 +1,4 @@
-// The park's map: by day and by night, and the rank that opens the ferris wheel.
+// The park's map: by day and by night, the list of areas, and the rank that opens the ferris wheel.
 #include "walk.h"
 
 namespace {
@@ -25,6 +25,10 @@ void Play(Walk& walk) {
   walk.Back();
   walk.Wait(.5);
   walk.Save("OtherTime");
+
+  walk.Tap("Island/Area401");
+  walk.WaitForScene("CommonAreaScene");
+  walk.Look("AreaListBtn", "AreaList");
 }
 
 // The device remembers a park one rank below the wheel's.

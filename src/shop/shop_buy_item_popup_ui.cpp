@@ -91,13 +91,18 @@ void ShopBuyItemPopupUI::updateCostNumText() {
   UICommonUtility::ShowHideButton(PlusBtnGo->GetObject(), canBuy);
 }
 
-// Free diamonds are spent first.
+// Free diamonds are spent first, unless the price asks for paid ones.
 void ShopBuyItemPopupUI::ShowDiamonds(int cost) {
   const bool isShort = shopData.CanBuy(buyNum) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
   BuyBtn->GetObject().SetActive(!isShort);
   ShopBtn->GetObject().SetActive(isShort);
   const auto held = Utility::ItemManager::GetDaiamondNums();
   const int free = int(held.free), paid = int(held.paid);
+  if (shopData.ItemCost == PurchaseType::COMPENSATION_DIAMOND) {
+    ShowBalance(FreeDiamondHoldNumText, std::to_string(free), false);
+    ShowBalance(PaidDiamondHoldNumText, isShort ? std::to_string(paid) : Change(paid, paid - cost), isShort);
+    return;
+  }
   ShowBalance(FreeDiamondHoldNumText, Change(free, std::max(0, free - cost)), isShort);
   ShowBalance(PaidDiamondHoldNumText, Change(paid, paid + std::min(0, free - cost)), isShort);
 }

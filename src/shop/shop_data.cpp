@@ -26,17 +26,6 @@ ItemType KindOf(ObjectType type) {
   return ItemType::NONE;
 }
 
-int Balance(PurchaseType currency) {
-  switch (currency) {
-    case PurchaseType::DIAMOND: return ItemManager::GetNum(ItemType::DIA);
-    case PurchaseType::KISEKI: return ItemManager::GetNum(ItemType::KISEKI);
-    case PurchaseType::VELKWIN_BLUE: return ItemManager::GetNum(ItemType::ITEM, ItemManager::VelkwinBlueID());
-    case PurchaseType::VELKWIN_WHITE: return ItemManager::GetNum(ItemType::ITEM, ItemManager::VelkwinWhiteID);
-    case PurchaseType::COMPENSATION_DIAMOND: return ItemManager::GetNum(ItemType::PAID_DIA);
-    default: return 0;
-  }
-}
-
 bool IsOverLimit(const ShopData& product, int buyNum) {
   switch (product.LimitType) {
     case ItemLimitType::ONE_DAY: return buyNum > product.PurchaseLimitDay;
@@ -56,6 +45,17 @@ bool HasLongRunningService() {
   });
 }
 }  // namespace
+
+int BalanceOf(PurchaseType currency) {
+  switch (currency) {
+    case PurchaseType::DIAMOND: return ItemManager::GetNum(ItemType::DIA);
+    case PurchaseType::KISEKI: return ItemManager::GetNum(ItemType::KISEKI);
+    case PurchaseType::VELKWIN_BLUE: return ItemManager::GetNum(ItemType::ITEM, ItemManager::VelkwinBlueID());
+    case PurchaseType::VELKWIN_WHITE: return ItemManager::GetNum(ItemType::ITEM, ItemManager::VelkwinWhiteID);
+    case PurchaseType::COMPENSATION_DIAMOND: return ItemManager::GetNum(ItemType::PAID_DIA);
+    default: return 0;
+  }
+}
 
 int ObjectInfo::ObjectData::GetOwnedNum() const {
   if (Type != ObjectType::HERO_CARD) return ItemManager::GetNum(KindOf(Type), ObjectID);
@@ -81,13 +81,19 @@ std::string ObjectInfo::ObjectData::GetItemName() const {
 }
 
 BuyShopItemResult ShopData::CanBuy(int buyNum) const {
-  if (ItemCost != PurchaseType::REAL_MONEY && Balance(ItemCost) < std::int64_t(ItemCostNum) * buyNum)
+  if (ItemCost != PurchaseType::REAL_MONEY && BalanceOf(ItemCost) < std::int64_t(ItemCostNum) * buyNum)
     return BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
   if (IsOverLimit(*this, buyNum)) return BuyShopItemResult::LIMIT_ERROR;
   if (isOverMaxCapacity(buyNum)) return BuyShopItemResult::OVER_MAX_CAPACITY_ERROR;
   if (GetProductTypeSetItem() == PopUpResult::DAILY_SERVICE && HasLongRunningService())
     return BuyShopItemResult::EXIST_ENABLE_DAILY_SERVICE_ERROR;
   return BuyShopItemResult::SUCCESSFUL;
+}
+
+BuyShopItemResult ShopData::CanStillBuy(int buyNum) const {
+  const BuyShopItemResult result = CanBuy(buyNum);
+  if (result == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR) return result;
+  return LimitType != ItemLimitType::NONE && buyNum > LimitValue ? BuyShopItemResult::LIMIT_ERROR : result;
 }
 
 bool ShopData::isOverMaxCapacity(int buyNum) const {
@@ -105,6 +111,10 @@ PopUpResult ShopData::GetProductTypeSetItem() const {
 }
 
 bool ShopData::IsSet() const { return TargetObject.ObjectDataList.size() > 1; }
+
+ObjectInfo::ObjectData ShopData::First() const {
+  return TargetObject.ObjectDataList.empty() ? ObjectInfo::ObjectData() : TargetObject.ObjectDataList.front();
+}
 
 std::string ShopData::GetRnkText(int rank) {
   constexpr std::string_view kLetters = "GFEDCBAS";

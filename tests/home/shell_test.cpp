@@ -67,6 +67,7 @@ const std::string tabs = "Footer(Clone)/01Canvas/Offset/Group/", strip = "Header
 }  // namespace
 
 TEST_F(Shell, EveryTabIsLitInItsPlaceAndLeadsBackHome) {
+  Prefs().Set("MiniTutorialParkScene", 1);  // its first-visit help would lie over the header
   const auto header = HeaderController::instance();
 
   struct {

@@ -42,7 +42,7 @@ void RestoreChallenges(const BattleSaveData& save, ChallengeSystem& challenges) 
 
 void SaveDrops(const std::vector<WaveData>& waves, BattleSaveData& save) {
   for (int index = 0; const WaveData& wave : waves) {
-    DropItemSaveData drops{.WaveIndex = index++};
+    DropItemSaveData drops{.WaveIndex = index++, .ItemInfoList = {}};
     for (const BattleUnitData& enemy : wave.BattleUnitDataList)
       drops.ItemInfoList.insert(drops.ItemInfoList.end(), enemy.DropItemInfo.begin(), enemy.DropItemInfo.end());
     save.DropItemSaveDataList.push_back(std::move(drops));

@@ -26,7 +26,7 @@ REGISTER(BattleScene, AppFw::SceneBase)
 
 namespace {
 constexpr std::uint32_t tutorialSeed = 50;  // its battles are the same for everybody
-constexpr float transformationPose = 1.1f, loadingDelay = .5f;
+constexpr float transformationPose = 1.4f, loadingDelay = .5f;
 constexpr const char* mainCameraTag = "MainCamera";
 
 QuestDataManager& Quests() { return QuestDataManager::instance(); }

@@ -22,6 +22,8 @@ void NameError::PurchaseLimitError() { text->text = "今月の購入可能金額
 
 void NameError::PurchaseCancelError() { text->text = "購入をキャンセルしました"; }
 
+void NameError::PurchaseRefusedError() { text->text = "購入を開始できませんでした\nしばらくしてからお試しください"; }
+
 void NameError::DisabledPurchaseError() {
   ShopDataManager::instance().ResetShopData();
   text->text = "期間外または購入制限に達しているため\n購入できません";

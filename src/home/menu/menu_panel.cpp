@@ -34,18 +34,8 @@ void MenuTopScene::DoStart() {
   HeaderController::instance()->AddButtonEvent({this, &MenuTopScene::OnReturnBtnClicked});
   MyRoomAudio::PlayMyRoomBgm();
   ShopDataManager::instance().ShopDictionaryAdd();
-  EntryPurchase();
+  Purchase::Purchaser::Instance()->EntryPurchase(Purchase::Purchaser::StoreProducts());
   GetObject().GetBelow<MenuPanel>(WithHidden)->InitMenu();
-}
-
-// What is sold for real money has to be known to the store.
-void MenuTopScene::EntryPurchase() {
-  auto purchaser = Purchase::Purchaser::Instance();
-  if (!purchaser) return;
-  std::vector<ShopData*> products = ShopDataManager::instance().GetShopDataList(ShopType::DIAMOND_SHOP);
-  for (auto* product : ShopDataManager::instance().GetShopDataList(ShopType::SPECIAL_SHOP))
-    if (!product->purchasCode.empty()) products.push_back(product);
-  purchaser->EntryPurchase(products, {});
 }
 
 void MenuTopScene::HideGameObjects() {
@@ -107,7 +97,8 @@ void MenuPanel::LeaveFor(const std::string& scene) {
 }
 
 void MenuPanel::OnShopBtnClicked() {
-  const MenuInfo::Shop page = Info().shop;  // the record is empty again when the buttons have gone
+  const MenuInfo::Shop page = Info().shop;                 // the record is empty again when the buttons have gone
+  if (!GetObject().ActiveInTree()) return OpenShop(page);  // the header's button, over another page
   if (page == MenuInfo::Shop::Diamond) return Leave({this, [this, page] { OpenShop(page); }});
   menuAnimation->Play("Out", 0, 0);
   OpenShop(page);

@@ -20,7 +20,6 @@ class MenuTopScene : public AppFw::SceneBase {
 
  private:
   void Open(Ref<Object> page, const char* title, const char* subTitle, const char* layout);
-  void EntryPurchase();
   Ref<Object> MenuBaseGo, ShopBaseGo, DataMigrationGo;
   MenuInfo::ReturnBtn returnBtn = MenuInfo::ReturnBtn::NONE;
 };

@@ -331,7 +331,7 @@ void HeaderController::OnclickShop(std::string name) {
                : name == "Special" ? MenuInfo::Shop::Special
                                    : MenuInfo::Shop::Diamond);
   if (Scenes::Active() == ClassName<MenuTopScene>()) {
-    if (auto panel = Find<MenuPanel>()) panel->OnShopBtnClicked();
+    if (auto panel = Find<MenuPanel>(WithHidden)) panel->OnShopBtnClicked();
     menu.Init();  // the tab shall show the menu again at the next tap
     return;
   }

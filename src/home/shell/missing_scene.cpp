@@ -6,6 +6,7 @@
 // What the engine loads for a scene's name that has no file: a word to the player, and the way home.
 class MissingScene : public AppFw::SceneBase {
  public:
+  FIELDS()
   Task DoAwake() override;
   void DoStart() override;
   void OnBackBtnClicked();

@@ -20,6 +20,7 @@
 #include "park/stage/spine_manager.h"
 #include "rewards/login_bonus_manager.h"
 #include "rewards/mission_notice.h"
+#include "shop/purchaser.h"
 #include "shop/shop_data_manager.h"
 #include "ui/pop_up_manager.h"
 
@@ -91,6 +92,7 @@ void MyRoomScene::DoStart() {
   MyRoomAudio::PlayMyRoomBgm();
   AppSceneManager::PreSceneChangeAction = {this, &MyRoomScene::CallSceneChange};
   StartTask(FreeFooter());
+  Purchase::Purchaser::ResumeOpenPurchases();
 }
 
 Task MyRoomScene::FreeFooter() {

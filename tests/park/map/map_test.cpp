@@ -62,11 +62,16 @@ TEST_F(ParkMap, ANewParkHasRequestsAnEventAndALockedWheel) {
   EXPECT_EQ(EventUtility::GetEventId(), 4001);
 }
 
-TEST_F(ParkMap, AnAreasButtonHandsOverItsTeam) {
-  Enter();
-  visit.Tap("Island/Area601");
-  visit.WaitForScene("CommonAreaScene");
-  EXPECT_EQ(SceneInfoManager::GetSceneInfo<CommonAreaInfo>().TeamID, TeamType::DOLVINE);
+TEST_F(ParkMap, TheHelpOpensAtTheFirstVisitAndALostRequestStillGivesAMap) {
+  Prefs().Set("MiniTutorialParkScene", -1);
+  visit.Post("demo/fail", {{"path", "work/pickup"}, {"rc", "60100"}});
+  visit.Tap("Group/Park");
+  visit.Tap("CancelBtn");
+  visit.Wait(1);
+  EXPECT_TRUE(visit.Sees("MiniTutorial(Clone)"));
+  EXPECT_EQ(Prefs().Integer("MiniTutorialParkScene"), 1);
+  EXPECT_EQ(visit.Text("Area601/LvText"), "Lv.1");
+  EXPECT_FALSE(visit.Sees("Canvas/Cover"));
 }
 
 TEST_F(ParkMap, ARequestThatHasRunOutMarksOnlyTheList) {
@@ -127,10 +132,13 @@ TEST_F(ParkMap, APassedOverRankAndAClipThatNeverEndsHoldNobody) {
   EXPECT_FALSE(visit.Sees("ScreenBtn"));
 }
 
-TEST_F(ParkMap, TheListComesAndGoesAndStartsTheSceneAgain) {
+TEST_F(ParkMap, TheMapLeadsIntoAnAreaAndItsListIntoAnother) {
   Enter();
-  Ref<AreaListUI> list = Copy(Templates::Get("Park/Map/AreaList"), visit.See("Island")->GetAbove<Canvas>()->GetObject())
-                             ->Get<AreaListUI>();
+  visit.Tap("Island/Area601");
+  visit.WaitForScene("CommonAreaScene");
+  EXPECT_EQ(SceneInfoManager::GetSceneInfo<CommonAreaInfo>().TeamID, TeamType::DOLVINE);
+
+  Ref<AreaListUI> list = Find<AreaListUI>();
   const int backKeyEntries = UnityAndroid::EscapeCallbackCount();
   list->Show();
   list->Show();
@@ -143,7 +151,7 @@ TEST_F(ParkMap, TheListComesAndGoesAndStartsTheSceneAgain) {
   EXPECT_EQ(visit.Text("Lawn/Area701/LvText"), "Lv.1");
   visit.Tap("Lawn/Area701");
   visit.WaitFor("the scene to go", {anyone, [list] { return !list; }});
-  visit.WaitForScene("AreaMapScene");
+  visit.WaitForScene("CommonAreaScene");
   EXPECT_EQ(SceneInfoManager::GetSceneInfo<CommonAreaInfo>().TeamID, TeamType::MARROWIN);
 }
 }  // namespace

@@ -31,7 +31,8 @@ namespace {
 constexpr const char* kSounds = "SE_Common";
 constexpr float kCountingTime = 1.5f;
 constexpr float kItemPitch = 100;
-constexpr int kAllClearReward = 2;  // DB::QuestChallenge::type
+constexpr float kPointLineHeight = 56;  // the window with challenges has no room to spare for it
+constexpr int kAllClearReward = 2;      // DB::QuestChallenge::type
 
 BattleManager& Battle() { return *BattleManager::instance(); }
 
@@ -70,7 +71,7 @@ void BattleResultNoChallengeUI::showHero() {
   if (!leader) return;
   HeroFigure->Get<Figure>()->hero = leader->hero;
   HeroFigure->SetActive(true);
-  HeroFigure->Get<Animator>()->Play("joy", 0, 0);
+  HeroFigure->Get<Animator>()->Play("win", 0, 0);
 }
 
 Task BattleResultNoChallengeUI::doEffect() {
@@ -178,6 +179,7 @@ Task BattleResultNoChallengeUI::doChallengeEffect() { co_await NextFrame(); }
 void BattleResultWithChallengeUI::Initialize(int kiseki, int eventPoint, bool challengeAllClear,
                                              std::vector<Ref<Animator>> animators) {
   oriChallengeAllClear = challengeAllClear;
+  if (RunningBattle::Type() == StageType::EVENT_BOSS) Get<Rect>()->size.y += kPointLineHeight;
   BattleResultNoChallengeUI::Initialize(kiseki, eventPoint, std::move(animators));
 }
 

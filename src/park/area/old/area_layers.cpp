@@ -48,8 +48,9 @@ float NumberFromEnd(const std::string& name, std::size_t place) {
   return numbers.size() < place ? 0 : float(numbers[numbers.size() - place]);
 }
 
+// By its tag: while a scene is being made, no camera runs yet.
 float DistanceToCamera(Ref<Object> object) {
-  const Vec3 way = object->Position() - Camera::Main()->GetObject().Position();
+  const Vec3 way = object->Position() - FindTagged("MainCamera")->Position();
   return std::hypot(way.x, way.y, way.z);
 }
 

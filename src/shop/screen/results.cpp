@@ -1,0 +1,111 @@
+// ShopPanel: what follows a purchase. One with real money is reported when the player confirms it, before the store has
+// charged anything: its result waits for the purchaser's word about that very product.
+#include <fmt/format.h>
+
+#include "app/task_manager.h"
+#include "home/account/name_error.h"
+#include "home/shell/header_controller.h"
+#include "net/own_rows.h"
+#include "net/records/cards.h"
+#include "net/records/player.h"
+#include "rewards/results/receives_result_single_popup.h"
+#include "shop/popups/pop_up_shop_trade_item.h"
+#include "shop/popups/result_popups.h"
+#include "shop/purchaser.h"
+#include "shop/shop_panel.h"
+#include "shop/shop_view.h"
+
+using Type = PopUpManager::PopUpType;
+
+// ---- the store ----
+void ShopPanel::ListenToStore() {
+  const Ref<Purchase::Purchaser> purchaser = Purchase::Purchaser::Instance();
+  purchaser->OnPurchaseEnd = {this, &ShopPanel::OnPurchaseEnd};
+  purchaser->OnPurchaseCancel = {this, &ShopPanel::callback_OnCancel};
+}
+
+bool ShopPanel::StartPurchase(const std::string& productID) {
+  if (Purchase::Purchaser::Instance()->PurchaseButtonClick(productID)) return true;
+  resultTask.Stop();
+  waiting.reset();
+  PopUpManager::OpenPopUp<NameError>(Type::NameError)->PurchaseRefusedError();
+  return false;
+}
+
+void ShopPanel::OnPurchaseEnd(const Product& product) {
+  Log::Debug("OnPurchaseEnd");
+  if (waiting && waiting->productID == product.id) {
+    waiting->isEnd = true;
+    return;
+  }
+  ShopDataManager::instance().ResetShopData();
+  Refresh();
+}
+
+void ShopPanel::callback_OnCancel(int error) {
+  if (waiting) waiting->isCancel = true;
+  if (error == 0 || error == Purchase::Purchaser::errorCode_Cansel)
+    ShopView::ReplacePopUp<NameError>(Type::NameError)->PurchaseCancelError();
+}
+
+// ---- results ----
+void ShopPanel::onReceiveShopCallback(ShopDataManager::ShopOperation operation, const ShopData& product, int count) {
+  if (operation == ShopDataManager::ShopOperation::BUY_FAILURE) return;
+  Limited = product.beforeCardLimitBreak >= PopUpShopTradeItem::kLastLimitBreak;
+  resultTask.Stop();
+  waiting.reset();
+  resultTask = TaskManager::StartCoroutine(onBuySuccessful(product, count));
+}
+
+Task ShopPanel::onBuySuccessful(ShopData product, int count) {
+  const bool costsMoney = product.Type == ShopType::DIAMOND_SHOP ||
+                          (product.Type == ShopType::SPECIAL_SHOP && product.ItemCost == PurchaseType::REAL_MONEY);
+  if (costsMoney)
+    co_await coroutine_DiamondResult(product, count);
+  else if (product.Type == ShopType::TRADE_SHOP)
+    ShowTradeResult(product, count);
+  else if (product.Type == ShopType::INVALID)
+    Log::Error(fmt::format(" --- 存在しないタイプ --- = {}", ToText(product.Type)));
+  else
+    ShowBuyResult(product, count);
+  Refresh();
+}
+
+Task ShopPanel::coroutine_DiamondResult(ShopData product, int count) {
+  waiting = Waiting{product.purchasCode};
+  co_await Until([this] { return waiting->isEnd || waiting->isCancel; });
+  if (!std::exchange(waiting, std::nullopt)->isEnd) co_return;
+  ShopDataManager::instance().ResetShopData();
+  ShowBuyResult(product, count);
+}
+
+void ShopPanel::ShowBuyResult(const ShopData& product, int count) {
+  if (product.IsSet() && product.Type != ShopType::DECORATION_SHOP)
+    ShopView::ReplacePopUp<PopUpShopBuySetItemResult>(Type::ShopBuySetItemResult)->Initialize(product, count);
+  else
+    ShopView::ReplacePopUp<PopUpShopBuyResult>(Type::ShopBuyResult)->Initialize(product, count);
+}
+
+void ShopPanel::ShowTradeResult(const ShopData& product, int count) {
+  const auto closed = [this, thing = product.First()] {
+    if (thing.Type == ObjectType::HERO_CARD && !Limited) AnnounceLimitBreakReward(thing.ObjectID);
+  };
+  ShopView::ReplacePopUp<PopUpShopBuyResult>(Type::ShopTradeResult, {this, closed})->TradeInitialize(product, count);
+}
+
+// The last limit break of some cards brings a decoration.
+void ShopPanel::AnnounceLimitBreakReward(std::int64_t id) {
+  const DB::Card* card = TableManager<DB::Card>::Get(id);
+  const DB::UserCard* owned = OwnRow<DB::UserCard>([id](auto& row) { return row.card_id == id; });
+  if (!card || !owned || card->over_limit_decoration_id == 0) return;
+  if (owned->over_limit_count != PopUpShopTradeItem::kLastLimitBreak) return;
+  if (const auto piece =
+          Utility::ItemManager::GetItem(Utility::Const::ItemType::DECO, card->over_limit_decoration_id, 1))
+    ShopView::ReplacePopUp<ReceivesResultSinglePopup>(Type::ReceivesResultSingle)
+        ->Open(ReceivesResultSinglePopup::Type::LIMIT_BREAK, *piece);
+}
+
+void ShopPanel::Refresh() {
+  HeaderController::SetUserInfoUI();
+  initializeUI();
+}
