@@ -238,11 +238,21 @@ std::string Call::openStories() {
   std::map<std::int64_t, std::int64_t> trust;  // of a hero, over all cards
   for (auto& card : rows("user_card"))
     trust[master["card"].find(card.num("card_id")).num("unit_id")] += card.num("trust");
+  // A row's trust is the sum at which its rank is left: a rank is reached when all below it have been left.
+  auto hasRank = [&](std::int64_t hero, std::int64_t rankId) {
+    auto rank = master["trust_rank"].find(rankId).num("rank");
+    return std::ranges::all_of(master["trust_rank"].all(),
+                               [&](auto& row) { return row.num("rank") >= rank || trust[hero] >= row.num("trust"); });
+  };
   auto& heroes = rows("user_story_hero");
   for (auto story : master["story_hero"].all())
-    if (!heroes.find("story_hero_id", story.id()) &&
-        trust[story.num("unit_id")] >= master["trust_rank"].find(story.num("trust_rank_id")).num("trust"))
+    if (!heroes.find("story_hero_id", story.id()) && hasRank(story.num("unit_id"), story.num("trust_rank_id")))
       heroes.add({{"story_hero_id", story.id()}, {"status", 1}});
+  constexpr int kOpenedByTrust = 2;
+  auto& voices = rows("user_voice");
+  for (auto voice : master["voice"].where("open_type", kOpenedByTrust))
+    if (!voices.find("voice_id", voice.id()) && hasRank(voice.num("unit_id"), voice.num("open_id")))
+      voices.add({{"voice_id", voice.id()}, {"status", 1}});
   auto& events = rows("user_story_event");  // an epilogue opens when its event is over and everything else is read
   for (auto story : master["story_event"].where("episode_type", 3)) {
     if (events.find("story_event_id", story.id()) ||

@@ -69,7 +69,7 @@ void MainAttraction(Walk& walk) {
   walk.Tap("BoostBtn01");
   walk.Tap("UseBtn");
   walk.Wait(1);
-  Skip(walk, 60);
+  Skip(walk, 600);
   walk.Save("Finished");
   TapAttraction(walk, kMainAttraction);
   walk.Tap("CloseBtn01");
@@ -110,7 +110,7 @@ void Stalls(Walk& walk) {
   walk.Open("TimeMenu/FillBtn", "Fill");
   walk.Open("ReduceTimeAttraction(Clone)/FillBtn", "Filled");
   walk.Back();
-  Skip(walk, 300);
+  Skip(walk, 450);
   walk.Wait(4);
   walk.Save("StockAndShortCut");
   walk.Look("TimeAttractionA/Stock", "Collected");

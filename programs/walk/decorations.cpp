@@ -34,6 +34,7 @@ void Edit(Walk& walk) {
   walk.Save("Free");
   finger::Tap(walk.See("PutBtn"));
   walk.Strip("Put", 6, .08);
+  hands.WaitForRest();
 
   hands.PickUp(kPoster);
   finger::Tap(Cell{1, 2, false}.Point());
@@ -52,6 +53,7 @@ void Edit(Walk& walk) {
   hands.TapAndWait("Tab/BackBtn");
   finger::Tap(walk.See("Deco21003/InstallationBtn"));
   walk.Strip("SetOut", 9, .08);
+  hands.WaitForRest();
   hands.PutOn({9, 14});
 
   hands.OpenShop();
@@ -60,9 +62,20 @@ void Edit(Walk& walk) {
   walk.Save("Buy");
   hands.TapAndWait("BuyItem(Clone)/CancelBtn");
   hands.TapAndWait("StockRoom/CloseBtn");
+  hands.Choose(kChair);
+  hands.TapAndWait("AddStockBtn");
+  finger::Tap(walk.See("OkBtn"));
+  walk.Strip("PutAway", 6, .1);
+  hands.WaitForRest();
   walk.Look("AllStockBtn", "AllStockQuestion");
-  hands.LeaveEditor();
-  walk.Save("Edited");
+  hands.TapAndWait("MyHeroBtn");
+  walk.Back();
+  hands.WaitForRest();
+  walk.Save("HeroesStayAway");
+  walk.Tap("DecoShopBtn");
+  walk.Arrive("MenuTopScene");
+  walk.Back();
+  walk.Arrive("MyRoomScene");
 }
 
 // The windows that the room's own buttons do not open.

@@ -12,3 +12,5 @@ REGISTER(TutorialHeroSelect, Component)
 void TutorialHeroSelect::OnSelectBtn(std::int64_t) {}
 
 void TutorialHeroSelect::OnCancelBtn() {}
+
+void TutorialManager::PopUpCardDetail(std::int64_t) {}

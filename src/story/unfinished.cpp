@@ -5,6 +5,8 @@ REGISTER(StoryReceivePresent, Component)
 
 void StoryReceivePresent::SetData(const API::ReadStory&) {}
 
+void StoryReceivePresent::SetData(int) {}
+
 REGISTER(ConditionPopupUI, Component)
 
 void ConditionPopupUI::Initialize(std::vector<std::string>, TitleType) {}

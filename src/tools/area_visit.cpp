@@ -30,7 +30,8 @@ TeamType CallGuests(Visit& visit) {
 
 void TapAttraction(Visit& visit, const char* name) {
   const Ref<Rect> rect = visit.See(name)->Get<Rect>();
-  const Vec3 point = rect->ToScreen({0, 70});
+  const float aboveMiddle = std::string_view(name) == kMainAttraction ? 0 : 70;
+  const Vec3 point = rect->ToScreen({0, aboveMiddle});
   visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
   visit.Wait(.5);
 }

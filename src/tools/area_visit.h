@@ -16,10 +16,10 @@ Ref<CommonAreaScene> Enter(Visit&, TeamType = TeamType::PELMORA);
 // Lets guests come, and returns a team whose guest asks for items.
 TeamType CallGuests(Visit&);
 
-// Taps its upper part, which no character hides.
+// Taps it above the heads of the characters, and below the mission notice.
 void TapAttraction(Visit&, const char* name);
 
-// Moves the clocks of server and game, without a login.
+// Moves the clocks of server and game, without a login. On a slow machine the server's runs ahead: skip generously.
 void Skip(Visit&, std::int64_t seconds);
 
 // Moves both clocks on to the next time that it is so late.

@@ -79,6 +79,10 @@ class Decorator {
   // Until what it has begun is over.
   void TapAndWait(const std::string& button) {
     player_.Tap(button);
+    WaitForRest();
+  }
+
+  void WaitForRest() {
     player_.Wait(.3);
     player_.WaitFor("the server", [] { return !APIManager::IsRequesting(); });
     player_.Wait(.9);

@@ -85,8 +85,10 @@ void Reader::ReadUntilSeen(const std::string& name) {
   TapUntil(name, {anyone, [&] { return player_.Sees(name); }});
 }
 
-void Reader::ReadToEnd() {
+void Reader::ReadToEnd() { ReadToEnd(kBackScene); }
+
+void Reader::ReadToEnd(const std::string& backScene) {
   const auto left = [] { return *AppSceneManager::state != AppSceneManager::UPDATE_STATE::IDLE || !Find<AdvPanel>(); };
   TapUntil("its end", {anyone, left});
-  player_.WaitForScene(kBackScene);
+  player_.WaitForScene(backScene);
 }

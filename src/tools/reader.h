@@ -25,6 +25,9 @@ class Reader {
   // Taps on until the scenario is left, and waits for the menu.
   void ReadToEnd();
 
+  // The same for one that leads back to another scene.
+  void ReadToEnd(const std::string& backScene);
+
   // What the message window or the full-screen page shows now, without tags; a line break is "\n".
   std::string Shown();
 

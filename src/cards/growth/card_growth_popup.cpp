@@ -8,7 +8,7 @@
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
 #include "cards/widgets/card_parts.h"
-#include "heroes/hero_road_panel.h"
+#include "heroes/road/hero_road_cost_ui.h"
 #include "net/client_api.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"

@@ -50,11 +50,11 @@ const SortLook& LookOf(std::string_view key) {
 // ---- the list -------------------------------------------------------------------------------------------------------
 Task CardGrowthPanel::DoAwake() { co_await NextFrame(); }
 
-Task CardGrowthPanel::BuildList() {
+Task CardGrowthPanel::BuildList(bool change) {
   if (OwnRows<DB::UserCard>().empty()) co_await APIManager::Get("album/get_card_list");
   HeroCardSortFilterData::SetData({this, &CardGrowthPanel::OnSorted});
   Manager::HeroCardDataManager::instance()->SetSortKey(HeroCardSortFilterData::sortKey());
-  SetList(false, HeroCardSortFilterData::sortKey());
+  SetList(change, HeroCardSortFilterData::sortKey());
 }
 
 // By the key that the rows are in order of: one that was only marked in a closed popup does not count.

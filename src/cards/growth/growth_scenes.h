@@ -13,8 +13,8 @@ class CardGrowthPanel : public AppFw::PanelBase {
   void SetList(bool change, const std::string& key);
 
  protected:
-  // Fetches the cards when there are none, and shows them.
-  Task BuildList();
+  // Fetches the cards when there are none, and shows them; with `change` where the list was scrolled to.
+  Task BuildList(bool change = false);
 
   virtual CommonCardBase::SceneFilter ListScene() const = 0;
   virtual void OnCardClicked(DB::UserCard&, DB::Card&, Ref<CommonCardS>, CommonCardBase::AccessoriesFilter) = 0;

@@ -5,7 +5,7 @@
 #include "assets/audio_manager.h"
 #include "cards/card_status.h"
 #include "cards/growth/pop_up_limit_break.h"
-#include "heroes/hero_road_panel.h"
+#include "heroes/road/hero_road_cost_ui.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"

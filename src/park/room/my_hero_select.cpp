@@ -8,7 +8,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "decks/hero_cloth_data_manager.h"
-#include "heroes/costume_change.h"
+#include "heroes/profile/costume_change.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
 #include "net/records/cards.h"
@@ -181,7 +181,8 @@ void MyHeroSelect::OnClickDressChange(int slot) {
   PopUpManager::OpenPopUp<CostumePopup>(PopUpManager::PopUpType::CostumeChange, {this, &MyHeroSelect::OnClosePopUp},
                                         leaveOkToThePopup)
       ->OpenCostumeChangePopup(CostumePopup::CostumeType::MYROOM,
-                               HeroClothDataManager::instance().GetClothData(hero->dress_myroom_id), this);
+                               HeroClothDataManager::instance().GetClothData(hero->dress_myroom_id),
+                               Ref<MyHeroSelect>(this));
   myHeroSlot->SetActive(false);
 }
 

@@ -144,7 +144,10 @@ Task ScoutActAnimeManager::PreparePictures() {
   for (const Prize prize : std::vector(Prizes())) {
     const DB::Card* card = CardOf(prize);
     if (!card) continue;
-    for (const std::string& path : ScoutActUI::PicturesOf(*card)) {
+    std::vector<std::string> paths = ScoutActUI::PicturesOf(*card);
+    paths.push_back(  // for the result
+        fmt::format("Assets/AssetBundle/Images/Card/{0}/Card{0}{1}_0.png", isMulti ? "S" : "LL", card->asset_id));
+    for (const std::string& path : paths) {
       Shared<Picture> picture = co_await AssetBundleManager::LoadPicture(path);
       if (!picture) continue;
       picture->Prepare();

@@ -11,6 +11,18 @@ REGISTER(ScoutActScene, AppFw::SceneBase)
 REGISTER(ScoutActPanel, AppFw::PanelBase, SetScoutActStateWait, SetScoutActStateShow, SetScoutActStateFinal,
          OnSkipBtnClicked)
 
+namespace {
+// Makes the pictures of the whole show behind the loading screen, a few a frame.
+Task PrepareScenery(Ref<Object> scene) {
+  constexpr int kImagesPerFrame = 24;
+  int seen = 0;
+  for (Ref<Image> image : scene->Child("Canvas")->AllBelow<Image>(WithHidden)) {
+    if (image->picture) image->picture->Prepare();
+    if (++seen % kImagesPerFrame == 0) co_await NextFrame();
+  }
+}
+}  // namespace
+
 Task ScoutActScene::DoAwake() {
   StartTask(HeaderController::instance()->SetTitleUI("ScoutActScene"));
   UnityAndroid::ResetCallbackAll();
@@ -18,7 +30,7 @@ Task ScoutActScene::DoAwake() {
   Answer<> sounds;
   AudioManager::PreLoadAdb("SE_Scout", sounds);
   co_await sounds;
-  co_await NextFrame();
+  co_await PrepareScenery(GetObject());
 }
 
 void ScoutActScene::DoStart() { ScoutResultInfo = Scout::ScoutResultInfo(ScoutActInfo::Current()); }

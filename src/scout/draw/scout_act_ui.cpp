@@ -54,8 +54,11 @@ void ScoutActUI::OnEnable() {
 Task ScoutActUI::Begin() {
   co_await NextFrame();  // the animator below wakes after this object
   co_await Until([this] { return Bg01Animator->State().time > .001f; });
+  if (!ScoutActInfo::Current().IsCoin()) {
+    AudioManager::StopPlayback("BGM_Park", "CMN_BGM_003");  // of the ride
+    AudioManager::Play("BGM_Park", "CMN_BGM_004");
+  }
   if (!playCardEffect()) OnFin();
-  if (!ScoutActInfo::Current().IsCoin()) AudioManager::Play("BGM_Park", "CMN_BGM_004");
 }
 
 void ScoutActUI::OnUpdate() {

@@ -1,7 +1,5 @@
 #include "scout/popups/scout_detail_popup_ui.h"
 
-#include <fmt/format.h>
-
 #include "home/web/web_view_manager.h"
 
 REGISTER(ScoutDetailPopupUI, Component, ChangeTab)
@@ -18,7 +16,7 @@ void ScoutDetailPopupUI::ChangeTab(int tab) {
   if (!details && Tab(tab) != Tab::CONFIRMEDOVERRARELY) return;
   NormalObj->SetActive(details);
   ConfirmedOverRarelyObj->SetActive(!details);
-  Log::Debug(
-      fmt::format("{} スカウトID = {}", details ? "スカウト詳細表示" : "提供割合　　表示", selectedTab->ScoutID));
+  const char* line = details ? "スカウト詳細表示 スカウトID = " : "提供割合　　表示 スカウトID = ";
+  Log::Debug(line + std::to_string(selectedTab->ScoutID));
   Get<WebViewPopupUI>("..")->Initialize(*selectedTab, details, false);
 }

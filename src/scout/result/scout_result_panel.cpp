@@ -171,7 +171,9 @@ void ScoutResultPanel::OnClickContinueButton() {
 
 void ScoutResultPanel::OnClickOKButton() {
   ChangeScene<ScoutTopScene>();
-  if (!ScoutActInfo::Current().IsCoin()) AudioManager::Play("BGM_Park", "CMN_BGM_006");
+  if (ScoutActInfo::Current().IsCoin()) return;
+  AudioManager::StopPlayback("BGM_Park", "CMN_BGM_004");
+  AudioManager::Play("BGM_Park", "CMN_BGM_006");
 }
 
 void ScoutResultPanel::OnBannerCreated(int index, Ref<Object> item) {

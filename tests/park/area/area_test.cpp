@@ -69,7 +69,7 @@ class Area : public testing::Test {
 TEST_F(Area, AFinishedBoostIsCollectedOnceHoweverOftenItIsTapped) {
   const auto scene = Enter(visit);
   StartBoost(visit);
-  Skip(visit, 61);
+  Skip(visit, 600);
   const int kiseki = GetNum(ItemType::KISEKI);
   const auto ride = visit.See(kMainAttraction)->Get<Common::AttractionController>();
   visit.Post("demo/fail", {{"path", "attraction/boost_done"}, {"wait", "200"}});
@@ -95,7 +95,7 @@ TEST_F(Area, ShorteningCanBeTriedAgainAndSurvivesTheBoostsEndInMidRequest) {
   Dismiss();
 
   visit.See("OkBtn")->Get<Button>()->clicked();
-  TimeInfo::SetServerTime(TimeUtil::GetUnixTime(TimeInfo::NowData()) + 61);
+  TimeInfo::SetServerTime(TimeUtil::GetUnixTime(TimeInfo::NowData()) + 600);
   WaitToSee("BoostResult(Clone)");
   visit.Wait(1);
   EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
@@ -106,7 +106,7 @@ TEST_F(Area, TheOfferToShortenClosesWhenTheBoostIsOver) {
   StartBoost(visit);
   TapAttraction(visit, kMainAttraction);
   visit.Tap("ShortBtn");
-  Skip(visit, 61);
+  Skip(visit, 600);
   visit.Wait(.5);
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
   EXPECT_TRUE(visit.Sees("Complete"));
@@ -127,7 +127,7 @@ TEST_F(Area, AFillIsPaidOnce) {
 TEST_F(Area, StockShowsByItselfAndCanBeCollectedAfterARefusal) {
   const auto scene = Enter(visit);
   EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
-  Skip(visit, 301);
+  Skip(visit, 450);
   EXPECT_EQ(visit.Text("TimeAttractionA/Stock/Badge"), "1");
   Refuse("time_attraction/recieve");
   visit.Tap("TimeAttractionA/Stock");

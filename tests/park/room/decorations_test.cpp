@@ -1,11 +1,12 @@
 // Furniture: placed, moved, stored and bought by a player's finger, against the local server.
 #include <gtest/gtest.h>
+#include <random>
 
 #include "app/unity_android.h"
+#include "engine/core/log_watch.h"
 #include "home/menu/menu_info.h"
 #include "net/item_manager.h"
 #include "net/own_rows.h"
-#include "net/records/cards.h"
 #include "net/records/items.h"
 #include "park/room/editor/decoration_popups.h"
 #include "park/room/my_room_scene.h"
@@ -96,7 +97,7 @@ TEST_F(Decorations, WhatWasPlacedMovedAndStoredIsSoAfterARestart) {
   hands.PickUp(kPoster);
   hands.PutOn({0, 11, false});
   hands.TakeOut(kScreen);
-  hands.PutOn({5, 9});
+  hands.PutOn({5, 3});
   hands.Choose(kChair);
   hands.TapAndWait("AddStockBtn");
   EXPECT_EQ(visit.Text("Stock(Clone)/Message"), "切符のもぎりイスを\n倉庫に収納しますか？");
@@ -106,7 +107,7 @@ TEST_F(Decorations, WhatWasPlacedMovedAndStoredIsSoAfterARestart) {
   Restart();
   EXPECT_EQ(CellOf(kTable), kFreeCell.Index());
   EXPECT_EQ(CellOf(kPoster), (Cell{0, 11, false}.Index()));
-  EXPECT_EQ(CellOf(kScreen), (Cell{5, 9}.Index()));
+  EXPECT_EQ(CellOf(kScreen), (Cell{5, 3}.Index()));
   EXPECT_FALSE(Decorator::Piece(kChair));
 }
 
@@ -288,13 +289,35 @@ TEST_F(AllDecorations, APieceOnSaleIsPaidForWhenItIsPutDown) {
 }
 
 TEST_F(AllDecorations, AThemeOnSaleIsShownOnlyOnceItIsBought) {
-  OwnRow<DB::UserDecoration>([](auto& row) { return row.decoration_id == kCarpet; })->user_id = 0;
+  // The server sells each real theme once, and this player has them all.
+  TableManager<DB::Decoration>::Get(kStarLamp)->m_category = int(Deco::DecorationData::EnumSubType::FLOOR);
+  OwnRow<DB::UserDecoration>([](auto& row) { return row.decoration_id == kStarLamp; })->user_id = 0;
   Room::UpdateDecoList();
   hands.OpenShop();
-  hands.TapAndWait("Deco31002/BuyPutBtn");
+  hands.TapAndWait("Deco14002/BuyPutBtn");
   hands.TapAndWait("BuyItem(Clone)/CancelBtn");
-  EXPECT_FALSE(Decorator::Piece(kCarpet));
   EXPECT_TRUE(Decorator::Piece(kPlanks));
+
+  hands.TapAndWait("Deco14002/BuyPutBtn");
+  hands.TapAndWait("BuyItem(Clone)/BuyBtn");
+  hands.WaitForRest();
+  EXPECT_FALSE(Decorator::Piece(kPlanks));
+  EXPECT_TRUE(Decorator::Piece(kStarLamp)->decorationData->isPutInRoom());
+  EXPECT_TRUE(visit.CanTap("StockRoomBtn"));
+}
+
+TEST_F(Decorations, WhatNoButtonCallsWorksWhenCalled) {
+  hands.PickUp(kChair);
+  Decorator::Piece(kChair)->MoveToPoint({kFreeCell.Point(), {}, {}, {}});
+  Room::ReadyInstallationPurchase();
+  visit.Wait(.5);
+  hands.TapAndWait("InstallationPurchase/BuyPutBtn");
+  EXPECT_EQ(Decorator::Piece(kChair)->decorationData->userDecoration->x_coordinate, kFreeCell.Index());
+
+  Ref<Object> picture = Object::Create("Picture");
+  picture->Add<SpawnGameObject>()->path = std::to_string(kWagon);
+  visit.WaitFor("its picture",
+                {picture, [picture] { return picture->Get<Image>() && picture->Get<Image>()->picture; }});
 }
 
 TEST_F(Decorations, TheShopShowsMarksLimitsAndWhatThePlayerCannotPay) {
@@ -345,6 +368,49 @@ TEST_F(Decorations, AFriendsRoomHasTheFriendsPiecesOnTheirCells) {
     EXPECT_NE(piece->decorationData->userDecoration->user_id, APIManager::UserId());
     EXPECT_EQ(piece->gridInfo.triangleIndex, piece->decorationData->userDecoration->x_coordinate);
   }
+}
+
+TEST_F(Decorations, HastyFingersLeaveTheRoomAsTheServerHasIt) {
+  const auto errors = Log::ErrorCount();
+  const auto places = [] {
+    std::map<std::int64_t, int> cells;
+    for (auto& [owned, piece] : Room::instance()->currentDecoList) cells[owned] = piece->gridInfo.triangleIndex;
+    return cells;
+  };
+  const char* const buttons[] = {"MoveDecoBtn",
+                                 "PutBtn",
+                                 "PutBtn",
+                                 "Installation/CancelBtn",
+                                 "AddStockBtn",
+                                 "OkBtn",
+                                 "StockRoomBtn",
+                                 "Deco21003/InstallationBtn",
+                                 "Deco12001/InstallationBtn"};
+  std::mt19937 dice(7);
+  const auto roll = [&dice](std::size_t sides) { return int(dice() % sides); };
+  const auto anywhere = [&roll] { return Cell{6 + roll(7), 8 + roll(7)}.Point(); };
+  for (int step = 0; step < 600; ++step) {
+    const char* button = buttons[roll(std::size(buttons))];
+    if (visit.CanTap(button))
+      finger::Tap(visit.See(button));
+    else if (roll(12) == 0 && Flags::InEditDecoMode())
+      finger::Key(SDLK_ESCAPE);
+    else if (roll(3) == 0 && !visit.Sees("StockRoom") && Flags::InMoveDecoMode())
+      Drag(anywhere(), anywhere());
+    else if (roll(3) == 0 && !visit.Sees("StockRoom"))
+      finger::Tap(anywhere());
+    finger::Frame(roll(12));
+  }
+  for (int step = 0; step < 6 && !visit.CanTap("EditBtn"); ++step) Back();
+  ASSERT_TRUE(visit.CanTap("EditBtn"));
+  hands.WaitForRest();
+  for (auto& [owned, piece] : Room::instance()->currentDecoList)
+    EXPECT_TRUE(piece->decorationData->isThema() || piece->CheckGridArea(piece->gridInfo.triangleIndex));
+  EXPECT_EQ(Log::ErrorCount(), errors);
+
+  const auto shown = places();
+  Restart();
+  EXPECT_EQ(places(), shown);
 }
 
 TEST_F(Decorations, NobodyComesBackFromTheEditorInsideAPiece) {

@@ -1,0 +1,297 @@
+// Draws against the local server, from the tap to the result.
+#include <gtest/gtest.h>
+
+#include "app/time_info.h"
+#include "app/unity_android.h"
+#include "assets/audio_manager.h"
+#include "engine/core/log_watch.h"
+#include "net/own_rows.h"
+#include "net/records/cards.h"
+#include "net/records/items.h"
+#include "net/records/player.h"
+#include "scout/draw/scout_act_scene.h"
+#include "scout/popups/scout_select_card_info.h"
+#include "scout/result/scout_result_panel.h"
+#include "scout/result/scout_result_popup_panel.h"
+#include "scout/top/scout_top_panel.h"
+#include "tools/scout_visit.h"
+#include "tools/visit.h"
+
+namespace {
+using Utility::Const::ItemType;
+using Utility::ItemManager::GetNum;
+
+class Draw : public testing::Test {
+ protected:
+  void Ask(std::uint32_t scout, int option) {
+    scouts.Enter();
+    scouts.Choose(scout);
+    scouts.TapOption(option);
+  }
+
+  void TapScreen(double thenWait = .1) {
+    visit.Tap(Vec2{.5f, .5f});
+    visit.Wait(thenWait);
+  }
+
+  void WaitToSee(std::string name) {
+    visit.WaitFor(name, {anyone, [this, name] { return visit.Sees(name); }});
+  }
+
+  void DrawAgain() {
+    visit.Tap("AgainBtn");
+    visit.Wait(.5);
+    scouts.Confirm();
+    scouts.SkipToResult();
+  }
+
+  // Shows these prizes in the draw scene, without the server.
+  void Replay(std::vector<Scout::Prize> prizes) {
+    ScoutActInfo::Current().Result = std::move(prizes);
+    Find<ScoutActScene>()->Initialize();
+    visit.WaitFor("the show", {anyone, [this] { return visit.CanTap("SkipBtn"); }});
+  }
+
+  static const std::vector<Scout::Prize>& Prizes() { return ScoutActInfo::Current().Result; }
+
+  Visit visit{Begin::Rich};
+  ScoutVisit scouts{visit};
+};
+
+TEST_F(Draw, TapsHurryTheShowAndEachCardIsShownOnce) {
+  const auto errors = Log::ErrorCount();
+  const int diamonds = GetNum(ItemType::DIA);
+  Ask(2001, 0);
+  scouts.Confirm();
+  WaitToSee("Scout/Call");
+  TapScreen(.6);  // starts the ride
+  TapScreen(.2);  // to the gate
+  EXPECT_FALSE(visit.Sees("Cast/Result10"));
+  TapScreen(.2);  // to the final pose
+  EXPECT_TRUE(visit.Sees("Cast/Result10"));
+
+  scouts.WaitForCards();
+  EXPECT_TRUE(AudioManager::IsPlayingSound("BGM_Park", "CMN_BGM_004"));
+  EXPECT_FALSE(AudioManager::IsPlayingSound("BGM_Park", "CMN_BGM_003"));
+  EXPECT_FALSE(AudioManager::IsPlayingSound("SE_Scout", "GAME_SE_04SCO_0004_Cart_Run"));
+  ASSERT_EQ(Prizes().size(), 10u);
+  for (const Scout::Prize& prize : Prizes()) {
+    EXPECT_EQ(visit.See("Bg01")->Get<Text>("Plate/CardTitle")->text, Scout::CardOf(prize)->name);
+    EXPECT_FALSE(Find<ScoutResultPanel>());
+    TapScreen();
+  }
+  EXPECT_TRUE(Find<ScoutResultPanel>());
+  EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 500);
+  EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(Draw, ASkipAtTheStationLeavesNothingRunningAndOneCanDrawAgainAndAgain) {
+  const int diamonds = GetNum(ItemType::DIA);
+  Ask(2001, 1);
+  scouts.Confirm();
+  WaitToSee("Scout/Call");
+  scouts.SkipToResult();
+  visit.Wait(12);
+  EXPECT_EQ(Find<ScoutActPanel>()->scoutActState, ScoutActPanel::ScoutActState::NONE);
+  DrawAgain();
+  DrawAgain();
+  EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 150);
+
+  visit.Tap("Panel/OkBtn");
+  visit.WaitForScene("ScoutTopScene");
+  visit.Wait(2);
+  EXPECT_EQ((*ScoutTopPanel::LastUseScout)->ScoutID, 2001u);
+}
+
+TEST_F(Draw, ALimitedDrawIsOfferedAgainOnlyUntilItIsUsedUp) {
+  Ask(1001, 1);  // three times
+  scouts.Confirm();
+  scouts.SkipToResult();
+  DrawAgain();
+  DrawAgain();
+  EXPECT_FALSE(visit.Sees("AgainBtn"));
+  EXPECT_TRUE(visit.CanTap("OkOnlyBtn"));
+}
+
+TEST_F(Draw, BoxesAndTicketsArePaidTheirWay) {
+  Ask(6001, 0);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  EXPECT_EQ(Prizes().size(), 5u);
+  DrawAgain();
+  visit.Tap("Panel/OkBtn");
+  visit.WaitForScene("ScoutTopScene");
+
+  const int tickets = GetNum(ItemType::ITEM, 4301);
+  scouts.Choose(2001);
+  scouts.TapOption(3);
+  visit.Tap("UseBtn");
+  scouts.Confirm();
+  scouts.SkipToResult();
+  EXPECT_EQ(GetNum(ItemType::ITEM, 4301), tickets - 1);
+  EXPECT_FALSE(visit.Sees("AgainBtn"));
+}
+
+TEST_F(Draw, ASelectionBringsTheChosenCardAlsoWhenDrawnAgain) {
+  const auto choose = [this] {
+    visit.Wait(.6);
+    visit.Tap("Cell(Clone)/Card");
+    visit.Tap("ChooseBtn");
+    visit.Wait(.6);
+  };
+  Ask(5001, 0);
+  EXPECT_FALSE(visit.Sees("ChooseBtn"));
+  choose();
+  visit.Tap("Confirm/CancelBtn");
+  visit.Wait(.6);
+  EXPECT_FALSE(visit.Sees("ChooseBtn"));
+  choose();
+  scouts.Confirm();
+  scouts.SkipToResult();
+  EXPECT_EQ(Prizes().at(0).gacha_table_id, 5001001);
+
+  Find<ScoutResultPanel>()->OnClickContinueButton();  // tickets have no button for it
+  choose();
+  EXPECT_TRUE(visit.Sees("Confirm/LimitBreak"));
+  scouts.Confirm();
+  EXPECT_EQ(Prizes().at(0).limit_over_count, 1);
+}
+
+TEST_F(Draw, TheServerKeepsTheTicketWhenNoCardIsChosen) {
+  const int tickets = GetNum(ItemType::ITEM, 4302);
+  const std::string reply =
+      visit.Post("gacha/select_gacha", {{"gacha_consume_id", "50011"}, {"selected_gacha_table_id", "0"}});
+  EXPECT_NE(reply.find("\"rc\":400"), std::string::npos) << reply;
+  visit.Restart();
+  visit.EnterRoom();
+  EXPECT_EQ(GetNum(ItemType::ITEM, 4302), tickets);
+}
+
+TEST_F(Draw, NothingIsSentForAScoutThatHasEnded) {
+  const int diamonds = GetNum(ItemType::DIA);
+  Ask(4001, 0);
+  (*ScoutTopPanel::LastUseScout)->EndTime = TimeInfo::NowData();
+  visit.Tap("ScoutBtn");
+  visit.Wait(2);
+  EXPECT_TRUE(visit.Sees("ErrorPopupPanel"));
+  EXPECT_EQ(GetNum(ItemType::DIA), diamonds);
+}
+
+TEST_F(Draw, TheBackKeyInMidRequestLosesNoDraw) {
+  Ask(2001, 1);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  const int diamonds = GetNum(ItemType::DIA);
+  visit.Tap("AgainBtn");
+  visit.Wait(.6);
+  Ref<Button> draw = visit.See("Check/ScoutBtn")->Get<Button>();
+  draw->clicked();
+  draw->clicked();
+  UnityAndroid::ExecuteEscape();
+  WaitToSee("Scout/Call");
+  EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 50);
+}
+
+TEST_F(Draw, ARefusedDrawLeavesAWayOn) {
+  Ask(2001, 2);  // once a day
+  visit.Post("gacha/gacha", {{"gacha_consume_id", "20013"}});
+  visit.Tap("ScoutBtn");
+  visit.Wait(2);
+  visit.Tap("ErrorPopup(Clone)/Window/Buttons/CancelBtn");
+  visit.WaitForScene("TitleScene");
+  visit.EnterRoom();
+  Ask(2001, 1);
+  scouts.Confirm();
+}
+
+TEST_F(Draw, AFeaturedHeroMakesRoomForTheNextAndGoesWithItsScout) {
+  scouts.Enter();
+  scouts.Choose(2001);
+  EXPECT_EQ(visit.Text("Front/CardName"), Scout::CardOf({2001030})->name);
+  visit.Wait(5);
+  EXPECT_EQ(visit.Text("Front/CardName"), Scout::CardOf({2001031})->name);
+  Ref<Object> place = visit.See("Front/Place");
+  EXPECT_EQ(place->ChildCount(), 1);
+  scouts.Choose(4001);
+  EXPECT_EQ(place->ChildCount(), 0);
+}
+
+TEST_F(Draw, EveryPageGivesTheBackKeyBack) {
+  scouts.Enter();
+  const int entries = UnityAndroid::EscapeCallbackCount();
+  for (const std::string button : {"DetailBtn", "CardsBtn", "DrawBtn(Clone)"}) {
+    visit.Tap(button);
+    visit.Wait(.6);
+    if (button == "CardsBtn") visit.Tap("ProvisionPercentageBtn");
+    visit.Wait(.6);
+    visit.Back();
+    visit.Wait(1);
+    EXPECT_FALSE(visit.Sees("Top/Host")) << button;
+    EXPECT_EQ(UnityAndroid::EscapeCallbackCount(), entries) << button;
+  }
+}
+
+TEST_F(Draw, WithoutAnOpenScoutTheScreenIsEmptyAndCanBeLeft) {
+  for (DB::GachaTop& slot : TableManager<DB::GachaTop>::GetData()) slot.close_at = slot.open_at;
+  visit.Tap("Group/Scout");
+  visit.WaitForScene("ScoutTopScene");
+  WaitToSee("Panel/Empty");
+  visit.Wait(1);
+  visit.Back();
+  visit.WaitForScene("MyRoomScene");
+}
+
+TEST_F(Draw, AMissingMascotIsReplacedAndOtherPrizesArePassedOver) {
+  Ask(2001, 1);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  ScoutActInfo::Current().ScoutData->SpineID = "none";
+  DB::GachaTable* diamonds = TableManager<DB::GachaTable>::Get(2001001);
+  diamonds->prize_type = int(ItemType::DIA);
+  Replay({{2001001}, {2001002}, {2001001}});
+  EXPECT_TRUE(visit.Sees("Riders/velquin"));
+  WaitToSee("Scout/Call");
+  TapScreen();
+  scouts.WaitForCards();
+  TapScreen();
+  ASSERT_TRUE(Find<ScoutResultPanel>());
+  EXPECT_TRUE(visit.Sees("Face(Clone)/Item"));
+}
+
+TEST_F(Draw, CostumesComeBeforeTheDecorationAndTheBonusComesLast) {
+  Ask(2001, 1);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  Replay({{2001030}, {2001031}, {2001001, 4}, {2001002, 3}});
+  visit.Tap("SkipBtn");
+  for (const std::string receipt : {"ReceivesResultMultipleEvent", "ReceivesResultSingle", "ReceivesResultSingle"}) {
+    EXPECT_FALSE(visit.CanTap("AgainBtn")) << receipt;
+    WaitToSee(receipt + "(Clone)");
+    visit.Wait(1);
+    visit.Tap("CloseBtn");
+    visit.Wait(1);
+  }
+  EXPECT_TRUE(visit.CanTap("AgainBtn"));
+
+  Ref<ScoutResultPopupPanel> views = Find<ScoutResultPopupPanel>(WithHidden);
+  views->OpenCostumeMulti();
+  visit.Wait(.5);
+  EXPECT_EQ(visit.Text("Dress/Name"), TableManager<DB::Dress>::Get(Scout::CardOf({2001030})->dress_id)->name);
+  visit.Tap("Costumes/CloseBtn");
+  views->OpenBonus();
+  EXPECT_TRUE(visit.Text("Bonus/Detail").ends_with(" X1"));
+  EXPECT_FALSE(views->IsFinish());
+}
+
+TEST_F(Draw, ACellOfAnOwnCardReportsItsTap) {
+  Ref<Object> cell = Copy(Templates::Read(R"(<object name="Cell"><Rect size="148, 148"/><ScoutSelectCardInfo/>
+      <Canvas order="90"/><TouchCatcher/><object name="Card"><Rect/></object></object>)",
+                                          "Cell"));
+  const std::int64_t own = OwnRows<DB::UserCard>().at(0)->id;
+  Answer<std::int64_t> tapped;
+  cell->Get<ScoutSelectCardInfo>()->Initialize(own, Templates::Get("Prefabs/Common/CommonCardS"), tapped);
+  EXPECT_EQ(cell->FindBelow("Lv")->Get<Text>("NumText")->text, "Lv.1");
+  Pointer::Send(cell, PointerKind::click, {});
+  EXPECT_TRUE(tapped.Given());
+}
+}  // namespace
