@@ -1,7 +1,9 @@
 // Furniture: placed, moved, stored and bought by a player's finger, against the local server.
 #include <gtest/gtest.h>
+#include <random>
 
 #include "app/unity_android.h"
+#include "engine/core/log_watch.h"
 #include "home/menu/menu_info.h"
 #include "net/item_manager.h"
 #include "net/own_rows.h"
@@ -366,6 +368,49 @@ TEST_F(Decorations, AFriendsRoomHasTheFriendsPiecesOnTheirCells) {
     EXPECT_NE(piece->decorationData->userDecoration->user_id, APIManager::UserId());
     EXPECT_EQ(piece->gridInfo.triangleIndex, piece->decorationData->userDecoration->x_coordinate);
   }
+}
+
+TEST_F(Decorations, HastyFingersLeaveTheRoomAsTheServerHasIt) {
+  const auto errors = Log::ErrorCount();
+  const auto places = [] {
+    std::map<std::int64_t, int> cells;
+    for (auto& [owned, piece] : Room::instance()->currentDecoList) cells[owned] = piece->gridInfo.triangleIndex;
+    return cells;
+  };
+  const char* const buttons[] = {"MoveDecoBtn",
+                                 "PutBtn",
+                                 "PutBtn",
+                                 "Installation/CancelBtn",
+                                 "AddStockBtn",
+                                 "OkBtn",
+                                 "StockRoomBtn",
+                                 "Deco21003/InstallationBtn",
+                                 "Deco12001/InstallationBtn"};
+  std::mt19937 dice(7);
+  const auto roll = [&dice](std::size_t sides) { return int(dice() % sides); };
+  const auto anywhere = [&roll] { return Cell{6 + roll(7), 8 + roll(7)}.Point(); };
+  for (int step = 0; step < 600; ++step) {
+    const char* button = buttons[roll(std::size(buttons))];
+    if (visit.CanTap(button))
+      finger::Tap(visit.See(button));
+    else if (roll(12) == 0 && Flags::InEditDecoMode())
+      finger::Key(SDLK_ESCAPE);
+    else if (roll(3) == 0 && !visit.Sees("StockRoom") && Flags::InMoveDecoMode())
+      Drag(anywhere(), anywhere());
+    else if (roll(3) == 0 && !visit.Sees("StockRoom"))
+      finger::Tap(anywhere());
+    finger::Frame(roll(12));
+  }
+  for (int step = 0; step < 6 && !visit.CanTap("EditBtn"); ++step) Back();
+  ASSERT_TRUE(visit.CanTap("EditBtn"));
+  hands.WaitForRest();
+  for (auto& [owned, piece] : Room::instance()->currentDecoList)
+    EXPECT_TRUE(piece->decorationData->isThema() || piece->CheckGridArea(piece->gridInfo.triangleIndex));
+  EXPECT_EQ(Log::ErrorCount(), errors);
+
+  const auto shown = places();
+  Restart();
+  EXPECT_EQ(places(), shown);
 }
 
 TEST_F(Decorations, NobodyComesBackFromTheEditorInsideAPiece) {
