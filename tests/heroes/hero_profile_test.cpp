@@ -127,6 +127,7 @@ TEST_F(Profile, ACostumeIsWornOnlyWhenTheServerAgrees) {
 }
 
 TEST_F(Profile, TheRoomsPickerStaysOpenBelowAChangeOfCostume) {
+  visit.Tap("EditBtn");
   visit.Tap("MyHeroBtn");
   visit.Tap("DressBtn");
   visit.Wait(1);
