@@ -182,6 +182,7 @@ TEST_F(Age, TheCapRisesOnTheBirthday) {
 TEST_F(Age, OnlyDaysThatHaveBeenAreTaken) {
   for (BirthDate day : {BirthDate{2000, 2, 29}, {1920, 2, 29}, {1990, 12, 31}, {2020, 9, 13}})
     EXPECT_TRUE(day.IsPossible()) << day.year;
-  for (BirthDate day : {BirthDate{2019, 2, 29}, {1990, 4, 31}, {2020, 9, 14}}) EXPECT_FALSE(day.IsPossible()) << day.year;
+  for (BirthDate day : {BirthDate{2019, 2, 29}, {1990, 4, 31}, {2020, 9, 14}})
+    EXPECT_FALSE(day.IsPossible()) << day.year;
 }
 }  // namespace

@@ -14,16 +14,20 @@ const std::string kBuy = "ShopBuyItem(Clone)/";
 const std::string kTrade = "ShopTradeItem(Clone)/";
 
 TEST(ShopScreen, TheTimeUntilTheLimitsStartAnew) {
-  const auto at = [](int day, int hour, int minute = 0) { return DateTime::Of(2024, 9, day, hour, minute); };  // 1: Sunday
+  const auto at = [](int day, int hour, int minute = 0) {
+    return DateTime::Of(2024, 9, day, hour, minute);
+  };  // 1: Sunday
+
   const struct {
     SubTab tab;
     DateTime now;
     const char* text;
-  } cases[] = {{SubTab::DAILY, at(3, 3), "残り24時間"},       {SubTab::DAILY, at(3, 2, 15), "残り45分"},
-               {SubTab::WEEKLY, at(1, 4), "残り23時間"},      {SubTab::WEEKLY, at(2, 2, 30), "残り30分"},
-               {SubTab::WEEKLY, at(2, 12), "残り06日"},       {SubTab::WEEKLY, at(7, 12), "残り01日"},
-               {SubTab::MONTHLY, at(1, 2, 30), "残り30分"},   {SubTab::MONTHLY, at(1, 3), "残り30日"},
-               {SubTab::MONTHLY, at(30, 20), "残り07時間"},   {SubTab::EVENT, at(1, 0), ""}};
+  } cases[] = {{SubTab::DAILY, at(3, 3), "残り24時間"},     {SubTab::DAILY, at(3, 2, 15), "残り45分"},
+               {SubTab::WEEKLY, at(1, 4), "残り23時間"},    {SubTab::WEEKLY, at(2, 2, 30), "残り30分"},
+               {SubTab::WEEKLY, at(2, 12), "残り06日"},     {SubTab::WEEKLY, at(7, 12), "残り01日"},
+               {SubTab::MONTHLY, at(1, 2, 30), "残り30分"}, {SubTab::MONTHLY, at(1, 3), "残り30日"},
+               {SubTab::MONTHLY, at(30, 20), "残り07時間"}, {SubTab::EVENT, at(1, 0), ""}};
+
   for (auto& c : cases) EXPECT_EQ(ShopPanel::RemainingText(c.tab, c.now), c.text) << c.now.Print();
 }
 
@@ -154,7 +158,8 @@ TEST(ShopScreen, ACardIsNewThenBreaksItsLimitAndTheLastBreakBringsItsDecoration)
   EXPECT_FALSE(trade(4003, "Conversion"));
 
   auto popup = PopUpManager::OpenPopUp<PopUpShopBuyResult>(PopUpManager::PopUpType::ShopTradeResult);
-  popup->TradeInitialize({.id = 1202, .type = 3, .itemName = "穴", .beginHoldAmount = 8, .holdAmount = 10, .tradeNum = 2});
+  popup->TradeInitialize(
+      {.id = 1202, .type = 3, .itemName = "穴", .beginHoldAmount = 8, .holdAmount = 10, .tradeNum = 2});
   EXPECT_FALSE(shop.Sees(result + "Words/ConversionDetailText"));
   EXPECT_EQ(shop.Text(result + "Words/ItemDetailText"), "<color=#00a0e9>穴×2</color>を\n交換しました");
   EXPECT_EQ(shop.Text(result + "Held/Num"), "　8 → <color=#00a0e9>10</color>");

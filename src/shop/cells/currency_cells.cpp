@@ -65,8 +65,10 @@ void ShopDecorationItem::Initialize(const ShopData& data, StartPurchase, const P
 void ShopDecorationItem::ShowStock() {
   const bool hasLimit = shopData.PrchaseLimit >= 1;
   const bool isSoldOut = IsSoldOutCheck();
-  Log::Debug(fmt::format(" --------------- 現在所持しているデコアイテム --------------- = {}", shopData.First().GetOwnedNum()));
-  Log::Debug((isSoldOut ? " ----------- 完売  -----------  = " : " ----------- アイテムあり  -----------  = ") + shopData.ItemName);
+  Log::Debug(fmt::format(" --------------- 現在所持しているデコアイテム --------------- = {}",
+                         shopData.First().GetOwnedNum()));
+  Log::Debug((isSoldOut ? " ----------- 完売  -----------  = " : " ----------- アイテムあり  -----------  = ") +
+             shopData.ItemName);
   if (!hasLimit) Log::Debug(" ----------- 回数制限なし ----------- ");
   if (hasLimit) shopData.LimitValue = std::max(0, shopData.PrchaseLimit - BoughtCount());
   SetBuyPossibleIcon(shopData.LimitValue);

@@ -9,7 +9,9 @@ class ShopDataItemUI : public Component {
   FIELDS(ItemImage, CardImage, BuyBtnGo, TradeBtnGo)
 
   void Initialize(Ref<ShopPanel>, const ShopData&);
+
   bool isSoldOut() const { return shopData.IsSoldOut(); }
+
   void OnBuyBtnClicked();
   void OnTradeBtnClicked();
   void OnItemSetInfoBtnClicked();
@@ -18,6 +20,7 @@ class ShopDataItemUI : public Component {
   void ShowPictureAndName();
   void ShowAvailability();
   void ShowBadge();
+
   bool CanBuyOne() const { return shopData.CanBuy(1) == BuyShopItemResult::SUCCESSFUL; }
 
   Ref<Image> ItemImage;

@@ -12,9 +12,13 @@ class ShopHistoryPopupUI : public ShopPopupUIBase {
   static constexpr int MAX_ITEM_PER_PAGE = 10;
 
   void Initialize(const ShopData&) override;
+
   void OnLeftPageBtnClicked() { ShowPage(currentPage - 1); }
+
   void OnRightPageBtnClicked() { ShowPage(currentPage + 1); }
+
   void OnConsumeBtnClicked() { ShowTab(HistoryType::CONSUME); }
+
   void OnGetBtnClicked() { ShowTab(HistoryType::GET); }
 
  protected:

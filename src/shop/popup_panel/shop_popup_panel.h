@@ -13,20 +13,33 @@ class ShopPopupPanel : public PopupUIBase {
          BuyDecorationResultUI, TradeItemPopupUI, TradeItemResultUI, BuySetResultPopupUI, BuyCancelPopupUI)
 
   void OpenAgeVerificationPopupUI() { openShopPopupUIBase(AgeVeritificationPopupUI, {}); }
+
   void OpenShopHistoryPopup() { openShopPopupUIBase(HistoryPopupUI, {}); }
+
   void OpenDetailItemPopup(const ShopData& data) { openShopPopupUIBase(DetailItemPopupUI, data); }
+
   void OpenDetailDecorationPopup(const ShopData& data) { openShopPopupUIBase(DetailDecoPopupUI, data); }
+
   void OpenDetailItemSetPopup(const ShopData& data) { openShopPopupUIBase(DetailItemSetPopupUI, data); }
+
   void OpenBuyDiamondPopup(const ShopData& data) { openShopPopupUIBase(BuyDiamondPopupUI, data); }
+
   void OpenBuyItemPopup(const ShopData& data) { openShopPopupUIBase(BuyItemPopupUI, data); }
+
   void OpenBuyDecorationPopup(const ShopData& data) { openShopPopupUIBase(BuyDecorationPopupUI, data); }
+
   void OpenTradeItemPopup(const ShopData& data) { openShopPopupUIBase(TradeItemPopupUI, data); }
 
   void OpenBuyDiamondResultPopup(const ShopData& data) { OpenWith(BuyDiamondResultUI, data, 1); }
+
   void OpenBuyItemResultPopup(const ShopData& data, int count) { OpenWith(BuyItemResultUI, data, count); }
+
   void OpenBuyDecorationResultPopup(const ShopData& data, int count) { OpenWith(BuyDecorationResultUI, data, count); }
+
   void OpenTradeItemResultPopup(const ShopData& data, int count) { OpenWith(TradeItemResultUI, data, count); }
+
   void OpenBuyItemSetResultPopup(const ShopData& data, int count) { OpenWith(BuySetResultPopupUI, data, count); }
+
   void OpenBuyCancelPopup(const ShopData& data, int error) { OpenWith(BuyCancelPopupUI, data, error); }
 
  private:
