@@ -1,5 +1,7 @@
 // The hero road with its openings and the bloom; the profiles with their tabs, a story and a change of costume.
 #include "cards/sort/hero_card_sort_filter_data.h"
+#include "heroes/popups/open_confirmations.h"
+#include "heroes/profile/hero_select_panel.h"
 #include "net/records/cards.h"
 #include "tools/reader.h"
 #include "walk.h"
@@ -86,9 +88,23 @@ void FirstRoad(Walk& walk) {
   walk.Save("StrongEnough");
   walk.Tap("TouchArea");
   walk.Strip("Reaction", 6, .2);
+  walk.Hold("Group/Card/Image", 1);
+  walk.Wait(.5);
+  walk.Save("Details");
+  walk.Back();
+  walk.Wait(.5);
+  walk.Open("grid2/Holder", "AnotherSquare");
+  walk.Tap("DiamondBtn");
+  walk.See("DiamondUse(Clone)")->Get<PopUpDiamondUse>()->Set("ダイヤを使用して\n選択中のマスを開放しますか？", 12345);
+  walk.Wait(.5);
+  walk.Save("TooFewDiamonds");
+  walk.Back();
+  walk.Wait(.5);
   walk.Back();
   walk.Wait(.5);
   walk.Save("BackToList");
+  TapCard(walk, 110203001);
+  walk.Save("AnotherCard");
 }
 
 void Profile(Walk& walk) {
@@ -128,6 +144,10 @@ void FirstProfile(Walk& walk) {
   walk.Open("TrustTab", "Trust");
   walk.Look("Story(Clone)", "StoryCondition");
   walk.Open("CardsTab", "Cards");
+  walk.Back();
+  walk.Wait(.5);
+  Find<HeroProfileCharacterUI>()->SettutorialMode();
+  walk.Save("FirstChoice");
 }
 
 const Chapter road("road", Begin::Advanced, Road);

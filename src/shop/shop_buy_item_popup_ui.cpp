@@ -1,6 +1,5 @@
 #include "shop/shop_buy_item_popup_ui.h"
 
-#include <fmt/format.h>
 #include <algorithm>
 
 #include "app/task_manager.h"
@@ -13,10 +12,14 @@
 #include "net/table_manager.h"
 #include "park/room/deco_decoration_manager.h"
 #include "shop/shop_data_manager.h"
+#include "shop/shop_view.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(ShopBuyItemPopupUI, ShopBuyPopupBase)
+
+using ShopView::Change;
+using ShopView::ShowCount;
 
 namespace {
 bool CostsDiamonds(const ShopData& product) {
@@ -26,13 +29,6 @@ bool CostsDiamonds(const ShopData& product) {
 
 bool CostsKiseki(const ShopData& product) {
   return product.Type == ShopType::TRADE_SHOP || product.ItemCost == PurchaseType::KISEKI;
-}
-
-std::string Change(int before, int after) { return fmt::format("{} → {}", before, after); }
-
-void ShowBalance(Ref<Text> text, std::string words, bool isShort) {
-  text->text = std::move(words);
-  Colour::Parse(isShort ? "#FA2539" : "#0D274C", text->colour);
 }
 }  // namespace
 
@@ -62,8 +58,7 @@ void ShopBuyItemPopupUI::Initialize(const ShopData& product) {
   ShopBuyPopupBase::Initialize(product);
   buyNum = 1;
   ItemImage->GetObject().SetActive(true);
-  const auto& things = product.TargetObject.ObjectDataList;
-  HoldNumText->text = fmt::format("所持数 {}", product.IsSet() || things.empty() ? 0 : things[0].GetOwnedNum());
+  HoldNumText->text = ShopView::OwnedText(product);
 
   for (auto& part : {DiamondCostImage, FreeDiamondGroup, PaidDiamondGroup}) part->SetActive(CostsDiamonds(product));
   for (auto& part : {KisekiCostImage, KisekiGroup}) part->SetActive(CostsKiseki(product));
@@ -80,7 +75,7 @@ void ShopBuyItemPopupUI::updateCostNumText() {
   const int cost = int(shopData.ItemCostNum) * buyNum;
   PurchaseNumText->text = std::to_string(buyNum);
   CostNumText->text = std::to_string(cost);
-  canBuy = shopData.CanBuy(buyNum + 1) == BuyShopItemResult::SUCCESSFUL;
+  canBuy = shopData.CanStillBuy(buyNum + 1) == BuyShopItemResult::SUCCESSFUL;
 
   BuyBtn->GetObject().SetActive(true);
   UICommonUtility::ShowHideButton(BuyBtn->GetObject(), true);
@@ -99,12 +94,12 @@ void ShopBuyItemPopupUI::ShowDiamonds(int cost) {
   const auto held = Utility::ItemManager::GetDaiamondNums();
   const int free = int(held.free), paid = int(held.paid);
   if (shopData.ItemCost == PurchaseType::COMPENSATION_DIAMOND) {
-    ShowBalance(FreeDiamondHoldNumText, std::to_string(free), false);
-    ShowBalance(PaidDiamondHoldNumText, isShort ? std::to_string(paid) : Change(paid, paid - cost), isShort);
+    ShowCount(FreeDiamondHoldNumText, std::to_string(free), false);
+    ShowCount(PaidDiamondHoldNumText, isShort ? std::to_string(paid) : Change(paid, paid - cost), isShort);
     return;
   }
-  ShowBalance(FreeDiamondHoldNumText, Change(free, std::max(0, free - cost)), isShort);
-  ShowBalance(PaidDiamondHoldNumText, Change(paid, paid + std::min(0, free - cost)), isShort);
+  ShowCount(FreeDiamondHoldNumText, Change(free, std::max(0, free - cost)), isShort);
+  ShowCount(PaidDiamondHoldNumText, Change(paid, paid + std::min(0, free - cost)), isShort);
 }
 
 void ShopBuyItemPopupUI::ShowKiseki(int cost) {
@@ -112,7 +107,7 @@ void ShopBuyItemPopupUI::ShowKiseki(int cost) {
       shopData.Type != ShopType::TRADE_SHOP && shopData.CanBuy(buyNum) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
   const int held = Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI);
   UICommonUtility::ShowHideButton(BuyBtn->GetObject(), !isShort);
-  ShowBalance(KisekiHoldNumText, isShort ? std::to_string(held) : Change(held, held - cost), isShort);
+  ShowCount(KisekiHoldNumText, isShort ? std::to_string(held) : Change(held, held - cost), isShort);
 }
 
 void ShopBuyItemPopupUI::OnMinusPurchaseNumBtnClicked() {

@@ -1,9 +1,8 @@
 #include "shop/shop_popup_ui_base.h"
 
-#include <fmt/format.h>
-
 #include "assets/asset_bundle_manager.h"
 #include "park/room/deco_decoration_data.h"
+#include "shop/shop_view.h"
 #include "ui/popup_ui_base.h"
 
 REGISTER(ShopPopupUIBase, Component, OnCloseBtnClicked)
@@ -22,7 +21,9 @@ void ShopBuyPopupBase::Initialize(const ShopData& product) {
   const auto& things = product.TargetObject.ObjectDataList;
   if (decorationData)
     AssetBundleManager::GetDecoImage(decorationData->PrefabName(), "M", ItemImage);
-  else if (!things.empty() && !product.IsSet())
+  else if (ProductType(product.productType) == ProductType::SET_ITEM)
+    ShopView::LoadSetPicture(product, ItemImage);
+  else if (!things.empty())
     AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType(product.productType), things[0].ObjectID,
                                             Utility::Const::Size::M, ItemImage);
 
@@ -30,7 +31,7 @@ void ShopBuyPopupBase::Initialize(const ShopData& product) {
   DeadlineText->GetObject().SetActive(ends);
   DetailText01->GetObject().SetActive(ends);
   DetailText02->GetObject().SetActive(!ends);
-  if (ends) DeadlineText->text = "購入期限　" + product.EndTime.Format("yyyy/MM/dd HH:mm:ss") + "まで";
+  if (ends) DeadlineText->text = ShopView::DeadlineText(product);
   (ends ? DetailText01 : DetailText02)->text = getDetailTextString();
   ItemNameText->text = product.ItemName;
 }
@@ -38,5 +39,5 @@ void ShopBuyPopupBase::Initialize(const ShopData& product) {
 std::string ShopBuyPopupBase::getDetailTextString() const { return "以下の商品を購入しますか？"; }
 
 void ShopBuyPopupBase::setItemNum(Ref<Text> text, int owned, int bought) {
-  text->text = bought != 0 ? fmt::format("{} → {}", owned, owned + bought) : std::to_string(owned);
+  text->text = bought != 0 ? ShopView::Change(owned, owned + bought) : std::to_string(owned);
 }

@@ -127,7 +127,8 @@ TEST_F(Profile, ACostumeIsWornOnlyWhenTheServerAgrees) {
 }
 
 TEST_F(Profile, TheRoomsPickerStaysOpenBelowAChangeOfCostume) {
-  visit.Tap("HeroBtn");
+  visit.Tap("EditBtn");
+  visit.Tap("MyHeroBtn");
   visit.Tap("DressBtn");
   visit.Wait(1);
   visit.See("Wardrobe/View/Content")->Child(1)->name = "Second";

@@ -3,6 +3,7 @@
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "cards/card_status.h"
+#include "cards/hub/hero_scene.h"
 #include "heroes/popups/embedded_road_popups.h"
 #include "heroes/popups/hero_road_popup_panel.h"
 #include "heroes/popups/item_slots.h"
@@ -119,6 +120,15 @@ TEST_F(Road, LeavingInMidOpeningLosesNoSquareAndNoBackButton) {
   visit.Back();
   visit.Wait(.5);
   EXPECT_TRUE(visit.Sees("CardSelect"));
+}
+
+TEST_F(Road, TheHeroTabShowsTheBoardOfACardByItsIdAlone) {
+  AppSceneManager::ChangeScene<HeroScene>(true);
+  visit.WaitForScene("HeroScene");
+  visit.Wait(.5);
+  Find<HeroScene>()->OnHeroRoadCardClicked(Own().id);
+  visit.Tap("grid2/Holder");
+  EXPECT_TRUE(visit.CanTap("ItemBtn"));
 }
 
 TEST_F(Road, APriceMayHaveNoItemsOrMoreKindsThanTheLayouts) {

@@ -1,5 +1,7 @@
 #include "shop/cells/currency_cells.h"
 
+#include <fmt/format.h>
+
 #include "assets/resource_manager.h"
 #include "cards/common_card_base.h"
 #include "net/records/cards.h"
@@ -31,6 +33,9 @@ void ShopItemItemList::Initialize(const ShopData& data, StartPurchase, const Pro
   ShowSoldOut(IsSoldOut());
   RankLimit();
 
+  if (!IsNoneMasterButLimit())
+    Log::Debug(fmt::format("{}の制限は{}", shopData.ShopDataID, shopData.LimitValue + BoughtCount()));
+
   // Who cannot pay may still open the popup: it tells what is missing.
   const bool isOverfull = !IsNoneMasterButLimit() && shopData.isOverMaxCapacity(0);
   ShowButton(buyButton, !IsSoldOut() && !isOverfull, IsSoldOut(), {this, &ShopItemItemList::OnBuy});
@@ -60,6 +65,11 @@ void ShopDecorationItem::Initialize(const ShopData& data, StartPurchase, const P
 void ShopDecorationItem::ShowStock() {
   const bool hasLimit = shopData.PrchaseLimit >= 1;
   const bool isSoldOut = IsSoldOutCheck();
+  Log::Debug(fmt::format(" --------------- 現在所持しているデコアイテム --------------- = {}",
+                         shopData.First().GetOwnedNum()));
+  Log::Debug((isSoldOut ? " ----------- 完売  -----------  = " : " ----------- アイテムあり  -----------  = ") +
+             shopData.ItemName);
+  if (!hasLimit) Log::Debug(" ----------- 回数制限なし ----------- ");
   if (hasLimit) shopData.LimitValue = std::max(0, shopData.PrchaseLimit - BoughtCount());
   SetBuyPossibleIcon(shopData.LimitValue);
   if (!hasLimit || isSoldOut) parts->RemainingGo->SetActive(false);

@@ -1,0 +1,188 @@
+// Purchases with real money.
+#include <climits>
+
+#include "app/app_scene_manager.h"
+#include "app/scenes.h"
+#include "app/time_info.h"
+#include "home/account/name_error.h"
+#include "in_shop.h"
+#include "net/error_pop_up_manager.h"
+#include "shop/cells/shop_diamond_item_list.h"
+#include "shop/purchaser.h"
+#include "support/rows.h"
+#include "ui/pop_up_manager.h"
+
+namespace {
+const std::string kConfirm = "ShopBuyDiamond(Clone)/BuyBtn";
+const std::string kResult = "ShopBuyResult(Clone)";
+const std::string kError = "NameError(Clone)/Message";
+
+int PaidDiamonds() { return BalanceOf(PurchaseType::COMPENSATION_DIAMOND); }
+
+// How many purchases the store still holds as not confirmed.
+int OpenInStore(Player& player) {
+  int open = 0;
+  const Callback<void(const Product&)> count{anyone, [&open](const Product&) { ++open; }};
+  Phone::Shop().delivered.Add(count);
+  Purchase::Purchaser::Instance()->EntryPurchase(Purchase::Purchaser::StoreProducts());
+  player.Wait(1);
+  Phone::Shop().delivered.Remove(count);
+  return open;
+}
+
+void StartAgain(InShop& shop) {
+  shop.Restart();
+  shop.EnterRoom();
+  shop.Wait(1);
+}
+
+TEST(Purchase, KilledInAnyFrameItIsDeliveredOnceOrNotCharged) {
+  InShop shop;
+  int expected = PaidDiamonds();
+  bool wasThrough = false;
+  for (int frames = 0; !wasThrough; ++frames) {
+    ASSERT_LT(frames, 30) << "the result never comes";
+    bool charged = false;
+    shop.Choose(1001);
+    Phone::Shop().delivered.Add({anyone, [&charged](const Product&) { charged = true; }});
+    shop.Press(kConfirm);
+    for (int i = 0; i < frames; ++i) Loop::Step(1 / 60.0);
+    wasThrough = shop.Sees(kResult);
+    StartAgain(shop);
+    if (charged) expected += 60;
+    EXPECT_EQ(PaidDiamonds(), expected) << "killed after " << frames << " frames";
+    EXPECT_EQ(OpenInStore(shop), 0);
+    shop.Enter();
+  }
+  EXPECT_GE(expected, 120) << "it was also cut between the charge and the result";
+}
+
+TEST(Purchase, ALostVerificationIsMadeUpForAndPaysOnce) {
+  InShop shop;
+  for (const char* serverHasGranted : {"0", "1"}) {
+    const int before = PaidDiamonds();
+    Pairs fault{{"path", "purchacing/verification"}, {"status", "500"}};
+    if (*serverHasGranted == '1') fault.emplace_back("late", "1");
+    shop.Post("demo/fail", fault);
+    shop.Choose(1001);
+    shop.Tap(kConfirm);
+    shop.WaitFor("the error", [] { return ErrorPopUpManager::IsOpenPopup(); });
+    EXPECT_FALSE(shop.Sees(kResult));
+    StartAgain(shop);
+    EXPECT_EQ(PaidDiamonds(), before + 60) << serverHasGranted;
+    EXPECT_EQ(OpenInStore(shop), 0);
+    shop.Enter();
+  }
+}
+
+TEST(Purchase, ASceneChangeDoesNotCutItAndLeavesNothingForTheNextOne) {
+  InShop shop;
+  shop.Choose(1001);
+  shop.Press(kConfirm);
+  AppSceneManager::ChangeScene<MyRoomScene>(false);
+  shop.WaitForScene("MyRoomScene");
+  shop.ClearRoom();
+  EXPECT_EQ(PaidDiamonds(), 60);
+
+  shop.Enter();
+  for (const char* answer : {"cancel", "fail"}) {
+    Config::Set("store", answer);
+    shop.Choose(1001);
+    shop.Tap(kConfirm);
+    EXPECT_EQ(shop.Text(kError), "購入をキャンセルしました");
+    EXPECT_FALSE(shop.Sees(kResult));
+    shop.Back();
+    shop.Wait(.5);
+    EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+  }
+  EXPECT_EQ(PaidDiamonds(), 60);
+
+  Config::Set("store", "buy");
+  shop.Choose(1001);
+  EXPECT_EQ(shop.Text("ShopBuyDiamond(Clone)/Paid/Num"), "60 → <color=#00a0e9>120");
+  shop.Press(kConfirm);
+  shop.Press(kConfirm);
+  shop.Expect(kResult);
+  shop.Wait(1);
+  EXPECT_EQ(PaidDiamonds(), 120);
+}
+
+TEST(Purchase, ARefusedStartSaysSoFreesTheButtonAndIsNotEndedByAnotherProduct) {
+  InShop shop;
+  shop.Choose(1001);
+  ASSERT_TRUE(Purchase::Purchaser::Instance()->PurchaseButtonClick("funfair.set02"));
+  shop.Press(kConfirm);
+  shop.Wait(1);
+  EXPECT_NE(shop.Text(kError).find("購入を開始できません"), std::string::npos);
+  EXPECT_FALSE(shop.Sees(kResult));
+  EXPECT_EQ(shop.Text("Money/Paid/Num"), "300");
+  shop.Back();
+  shop.Tap(kConfirm);
+  shop.Expect(kResult);
+  EXPECT_EQ(PaidDiamonds(), 360);
+}
+
+TEST(Purchase, TheResultComesAlsoWhenTheConfirmationWasClosed) {
+  InShop shop;
+  shop.Choose(1001);
+  shop.Press(kConfirm);
+  PopUpManager::CloseAllPopUp();
+  shop.Tap(kResult + "/CloseBtn");
+  shop.Wait(.5);
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST(Purchase, TheTabIsEmptyUntilTheStoreIsThere) {
+  InShop shop;
+  Purchase::Purchaser::Instance()->EntryPurchase(Purchase::Purchaser::StoreProducts());
+  Find<ShopPanel>()->onSideMenuBtnClicked(ShopType::DIAMOND_SHOP);
+  EXPECT_TRUE(shop.Sees("Other/Shelf/Empty"));
+  shop.Expect("Product1001");
+  EXPECT_FALSE(shop.Sees("Other/Shelf/Empty"));
+}
+
+TEST(Purchase, TheDateOfBirthIsAskedOnceAndAChildStopsAtTheCap) {
+  InShop shop;
+  Prefs().Remove("dateBirth");
+  shop.Choose(1001);
+  shop.Wait(.5);
+  const auto turn = [&](const char* drum, int number) {
+    const Ref<DrumScroll> scroll = shop.See(std::string("ShopAgeVerification(Clone)/") + drum)->Get<DrumScroll>();
+    scroll->num = number;
+    scroll->Default();
+  };
+  turn("Month", 4);
+  turn("Day", 31);
+  shop.Tap("EnterBtn");
+  EXPECT_EQ(shop.Text(kError), "無効な生年月日です");
+  EXPECT_FALSE(Prefs().Has("dateBirth"));
+  shop.Back();
+  const int year = TimeInfo::NowData().Year() - 10;
+  turn("Year", year - 1919);
+  turn("Day", 7);
+  shop.Tap("EnterBtn");
+  EXPECT_EQ(Prefs().Text("dateBirth"), std::to_string(year) + "-4-7");
+
+  shop.Choose(1005);  // exactly 5000 yen
+  shop.Tap(kConfirm);
+  shop.Tap("ShopBuySetItemResult(Clone)/CloseBtn");
+  shop.Choose(1001);
+  EXPECT_EQ(shop.Text(kError), "今月の購入可能金額を超えるため\n購入出来ません");
+}
+
+class Age : public RowsTest {};  // on 2020-09-13
+
+TEST_F(Age, TheCapRisesOnTheBirthday) {
+  const std::pair<const char*, int> caps[] = {
+      {"2004-9-14", 5000}, {"2004-9-13", 10000}, {"2000-10-1", 10000}, {"2000-9-13", INT_MAX}, {"None", 0}};
+  for (auto [born, cap] : caps) EXPECT_EQ(ShopDiamondItemList::GetPurchaseLimit(born), cap) << born;
+}
+
+TEST_F(Age, OnlyDaysThatHaveBeenAreTaken) {
+  for (BirthDate day : {BirthDate{2000, 2, 29}, {1920, 2, 29}, {1990, 12, 31}, {2020, 9, 13}})
+    EXPECT_TRUE(day.IsPossible()) << day.year;
+  for (BirthDate day : {BirthDate{2019, 2, 29}, {1990, 4, 31}, {2020, 9, 14}})
+    EXPECT_FALSE(day.IsPossible()) << day.year;
+}
+}  // namespace

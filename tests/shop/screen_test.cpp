@@ -1,0 +1,167 @@
+// The tabs of the shop, and buying with what the player has.
+#include <set>
+
+#include "app/game_const.h"
+#include "in_shop.h"
+#include "net/error_pop_up_manager.h"
+#include "net/item_manager.h"
+#include "shop/popups/result_popups.h"
+#include "ui/pop_up_manager.h"
+
+namespace {
+using SubTab = ShopPanel::SpecialShopType;
+const std::string kBuy = "ShopBuyItem(Clone)/";
+const std::string kTrade = "ShopTradeItem(Clone)/";
+
+TEST(ShopScreen, TheTimeUntilTheLimitsStartAnew) {
+  const auto at = [](int day, int hour, int minute = 0) {
+    return DateTime::Of(2024, 9, day, hour, minute);
+  };  // 1: Sunday
+
+  const struct {
+    SubTab tab;
+    DateTime now;
+    const char* text;
+  } cases[] = {{SubTab::DAILY, at(3, 3), "残り24時間"},     {SubTab::DAILY, at(3, 2, 15), "残り45分"},
+               {SubTab::WEEKLY, at(1, 4), "残り23時間"},    {SubTab::WEEKLY, at(2, 2, 30), "残り30分"},
+               {SubTab::WEEKLY, at(2, 12), "残り06日"},     {SubTab::WEEKLY, at(7, 12), "残り01日"},
+               {SubTab::MONTHLY, at(1, 2, 30), "残り30分"}, {SubTab::MONTHLY, at(1, 3), "残り30日"},
+               {SubTab::MONTHLY, at(30, 20), "残り07時間"}, {SubTab::EVENT, at(1, 0), ""}};
+
+  for (auto& c : cases) EXPECT_EQ(ShopPanel::RemainingText(c.tab, c.now), c.text) << c.now.Print();
+}
+
+TEST(ShopScreen, NewOffersAreMarkedUntilEverySubTabWasSeenAndLinksAreUsedOnce) {
+  InShop shop;
+  const std::string mark = "/Cmn_AttentionIcon01_Footer";
+  ShopDataManager::instance().SpecialShopLink = 9;
+  shop.Tab(ShopType::SPECIAL_SHOP);
+  EXPECT_TRUE(shop.Sees("Product5001"));
+  EXPECT_TRUE(shop.Sees("WeeklyBtn" + mark));
+  EXPECT_EQ(Prefs().Integer(Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED), 0);
+  for (const std::string tab : {"Weekly", "Monthly", "Event", "Daily"}) shop.Tap("Row/" + tab + "Btn");
+  EXPECT_FALSE(shop.Sees("Side/SpecialBtn" + mark));
+  EXPECT_EQ(Prefs().Integer(Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED), 1);
+
+  ShopDataManager::instance().directLinkShopType = ShopType::SPECIAL_SHOP;
+  ShopDataManager::instance().SpecialShopLink = 3;
+  shop.Tap("Side/ItemBtn");
+  shop.Expect("Product5021");
+  shop.Tap("Side/ItemBtn");
+  shop.Expect("Product2001");
+  HeaderController::instance()->OnclickShop("Diamond");
+  shop.Expect("Product1001");
+}
+
+TEST(ShopScreen, EveryDecorationStandsInExactlyOneCategory) {
+  using Flow = ShopPanel::decoFlowType;
+  InShop shop;
+  shop.Tab(ShopType::DECORATION_SHOP);
+  EXPECT_EQ(shop.Text("Product3008/BackBase/Text"), "＜購入条件＞\n遊園地RANK [F] 以上");
+  EXPECT_FALSE(shop.CanTap("Product3008/BuyBtn"));
+  std::multiset<std::string> listed;
+  for (const Flow category : AllOf<Flow>()) {
+    if (category < Flow::DESK) continue;
+    Find<ShopPanel>()->onDecoFlowTypeBtnClicked(category);
+    for (Ref<Object> cell : shop.See("Deco/Shelf/View/Content")->Children()) listed.insert(cell->name);
+    if (category == Flow::POSTER) EXPECT_TRUE(shop.Sees("Product3003"));
+  }
+  for (const ShopData* piece : ShopDataManager::instance().GetShopDataList(ShopType::DECORATION_SHOP))
+    EXPECT_EQ(listed.count("Product" + std::to_string(piece->ShopDataID)), 1u) << piece->ItemName;
+}
+
+TEST(ShopScreen, OneRequestForAConfirmationAndTheLimitCountsWhatWasBoughtToday) {
+  InShop shop;
+  shop.Tab(ShopType::ITEM_SHOP);
+  const int kiseki = BalanceOf(PurchaseType::KISEKI);
+  shop.Choose(2011);  // 600 kiseki, five a day
+  shop.Tap(kBuy + "Quantity/PlusBtn");
+  shop.Tap(kBuy + "Quantity/PlusBtn");
+  EXPECT_EQ(shop.Text(kBuy + "Sum/Price/Num"), "1800");
+  shop.Press(kBuy + "BuyBtn");
+  shop.Press(kBuy + "BuyBtn");
+  shop.Tap("ShopBuyResult(Clone)/CloseBtn");
+  EXPECT_EQ(BalanceOf(PurchaseType::KISEKI), kiseki - 1800);
+  EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
+  EXPECT_EQ(shop.Text("Product2011/Tags/Remaining"), "あと2回");
+
+  shop.Choose(2011);
+  for (int i = 0; i < 4; ++i) shop.Press(kBuy + "Quantity/PlusBtn");
+  EXPECT_EQ(shop.Text(kBuy + "Quantity/NumText"), "2");
+  shop.Tap(kBuy + "BuyBtn");
+  shop.Expect("Product2011/Accessories/SoldOut");
+  EXPECT_TRUE(shop.Sees("Product2011/BuyBtn/Off/Purchased"));
+}
+
+TEST(ShopScreen, TheBillShowsWhatIsLeftAndAGreyButtonBuysNothing) {
+  InShop shop;
+  shop.Ask("debug/recieve", {{"type", "99"}, {"amount", "50"}});
+  const int free = Utility::ItemManager::GetDaiamondNums().free;
+  const auto offer = [&](PurchaseType currency, int price) {
+    PopUpManager::CloseAllPopUp();
+    InShop::Listed(2003).ItemCost = currency;
+    InShop::Listed(2003).ItemCostNum = price;
+    shop.Tab(ShopType::ITEM_SHOP);
+    shop.Choose(2003);
+  };
+  offer(PurchaseType::DIAMOND, free + 20);
+  EXPECT_EQ(shop.Text(kBuy + "Sum/Free/Num"), std::to_string(free) + " → <color=#00a0e9>0</color>");
+  EXPECT_EQ(shop.Text(kBuy + "Sum/Paid/Num"), "50 → <color=#00a0e9>30</color>");
+  offer(PurchaseType::COMPENSATION_DIAMOND, 50);
+  EXPECT_EQ(shop.Text(kBuy + "Sum/Free/Num"), std::to_string(free));
+  EXPECT_EQ(shop.Text(kBuy + "Sum/Paid/Num"), "50 → 0");
+
+  offer(PurchaseType::KISEKI, BalanceOf(PurchaseType::KISEKI) + 1);
+  EXPECT_EQ(shop.Text(kBuy + "Warning"), "キセキが足りません");
+  shop.Press(kBuy + "BuyBtn");
+  shop.Wait(.5);
+  EXPECT_EQ(Utility::ItemManager::GetDaiamondNums().free, free);
+
+  offer(PurchaseType::COMPENSATION_DIAMOND, 51);
+  EXPECT_FALSE(shop.Sees(kBuy + "BuyBtn"));
+  shop.Tap(kBuy + "ToShopBtn");
+  EXPECT_TRUE(shop.Sees("Product1001"));
+}
+
+TEST(ShopScreen, ASetForDiamondsListsWhatItBrought) {
+  InShop shop;
+  shop.Tab(ShopType::ITEM_SHOP);
+  const int diamonds = BalanceOf(PurchaseType::DIAMOND);
+  shop.Choose(2010);
+  shop.Tap("ShopBuyItemSetDiamond(Clone)/BuyBtn");
+  shop.Expect("ShopBuySetItemResult(Clone)");
+  EXPECT_EQ(shop.Text("ShopBuySetItemResult(Clone)/Contents/View/Content"), "・元気ドーナツ×5");
+  EXPECT_EQ(BalanceOf(PurchaseType::DIAMOND), diamonds - 80);
+}
+
+TEST(ShopScreen, ACardIsNewThenBreaksItsLimitAndTheLastBreakBringsItsDecoration) {
+  InShop shop;
+  shop.Ask("debug/recieve", {{"type", "3"}, {"id", "4203"}, {"amount", "999"}});
+  const std::string result = "ShopTradeResult(Clone)/";
+  const auto trade = [&](int product, const std::string& view) {
+    shop.Choose(product);
+    EXPECT_TRUE(shop.Sees(kTrade + view)) << view;
+    shop.Tap(kTrade + "BuyBtn");
+    shop.Expect(result + "CloseBtn");
+    EXPECT_EQ(shop.Sees(result + "Words/ConversionDetailText"), view == "Conversion");
+    shop.Tap(result + "CloseBtn");
+    shop.Wait(.5);
+    const bool announced = shop.Sees("ReceivesResultSingle(Clone)");
+    if (announced) shop.Back();
+    return announced;
+  };
+  shop.Tab(ShopType::TRADE_SHOP);
+  EXPECT_FALSE(trade(4003, "NewCard"));
+  shop.Ask("debug/recieve", {{"type", "5"}, {"id", "130301002"}, {"amount", "2"}});
+  EXPECT_FALSE(trade(4003, "LimitBreak"));
+  EXPECT_TRUE(trade(4003, "LimitBreak"));
+  EXPECT_FALSE(trade(4003, "Conversion"));
+
+  auto popup = PopUpManager::OpenPopUp<PopUpShopBuyResult>(PopUpManager::PopUpType::ShopTradeResult);
+  popup->TradeInitialize(
+      {.id = 1202, .type = 3, .itemName = "穴", .beginHoldAmount = 8, .holdAmount = 10, .tradeNum = 2});
+  EXPECT_FALSE(shop.Sees(result + "Words/ConversionDetailText"));
+  EXPECT_EQ(shop.Text(result + "Words/ItemDetailText"), "<color=#00a0e9>穴×2</color>を\n交換しました");
+  EXPECT_EQ(shop.Text(result + "Held/Num"), "　8 → <color=#00a0e9>10</color>");
+}
+}  // namespace
