@@ -177,18 +177,9 @@ void CollectBoost(Visit& visit) {
 }
 
 constexpr Step steps[] = {
-    {"Presents", TakePresents},
-    {"Draw", Draw},
-    {"LevelUp", LevelUp},
-    {"Deck", FillDeck},
-    {"Shows", PlayShows},
-    {"Sortie", PlaySortie},
-    {"Mission", TakeMissionReward},
-    {"Furniture", SetOutFurniture},
-    {"Boost", Boost},
-    {"Request", HelpGuest},
-    {"NextDay", NextDay},
-    {"BoostResult", CollectBoost},
+    {"Presents", TakePresents}, {"Draw", Draw},         {"LevelUp", LevelUp},           {"Deck", FillDeck},
+    {"Shows", PlayShows},       {"Sortie", PlaySortie}, {"Mission", TakeMissionReward}, {"Furniture", SetOutFurniture},
+    {"Boost", Boost},           {"Request", HelpGuest}, {"NextDay", NextDay},           {"BoostResult", CollectBoost},
 };
 
 std::string Shown(const char* counter) {
