@@ -144,6 +144,13 @@ static On grant("debug/recieve", [](Call& c) {
   c.give(int(c.num("type", 1, 99)), c.num("id", 0, INT64_MAX, 0), c.num("amount", 1, 1'000'000));
 });
 
+// What the header should show.
+static On counters("debug/counters", [](Call& c) {
+  std::int64_t diamonds = 0;
+  for (auto& purse : c.rows("user_diamond")) diamonds += purse.num("amount");
+  c.api = {{"diamonds", diamonds}, {"kiseki", c.row("user").num("kiseki")}, {"battle_points", c.battlePoints()}};
+});
+
 // The answer, or what a test wants in its place.
 template <class Answer>
 Server::Reply Server::faulty(const std::string& path, Answer answer) {

@@ -117,7 +117,7 @@ int TimeScenes(const std::string& only) {
   TimeFill();
   int result = 0;
   for (auto& [name, measurement] : Measurements()) {
-    if (!only.empty() && name != only) continue;
+    if (!only.empty() && name != only && !name.starts_with(only + "-")) continue;
     try {
       Meter meter(measurement.begin, name);
       measurement.time(meter);

@@ -57,5 +57,5 @@ struct TimedScene {
   TimedScene(const char* name, Begin begin, void (*time)(Meter&));
 };
 
-// That one, or all for an empty name. Returns the program's result.
+// That one with those named "NAME-…", or all for an empty name. Returns the program's result.
 int TimeScenes(const std::string& only);

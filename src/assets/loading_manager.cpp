@@ -54,6 +54,7 @@ void LoadingManager::Show(LoadingType type, Callback<void()> shown) {
   if (type == LoadingType::TUTORIAL_LOADING) return UIMotion::FadeIn(own.plain, ended);
   own.ui->Initialize(type);
   UIMotion::FadeIn(HeroGroup(), ended);
+  if (!shown && type == LoadingType::LIGHTWEIGHT_LOADING) own.ui->ShowLate();
 }
 
 void LoadingManager::Change(LoadingType type) {

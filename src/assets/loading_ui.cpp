@@ -118,6 +118,8 @@ void PreloadingTeamScreen::Turn(int by) {
 
 // ---- the looks ------------------------------------------------------------------------------------------------------
 void LoadingUI::Initialize(Type type) {
+  revealing.Stop();
+  SetLateOpacity(1);
   if (TutorialGo) TutorialGo->SetActive(false);
   if (!(type == Type::PRE_LOADING && currentLoadingType == Type::FULL_SCREEN_LOADING)) BGGo->SetActive(false);
   for (auto& group : {BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo})
@@ -139,6 +141,20 @@ void LoadingUI::Initialize(Type type) {
     default: break;
   }
   currentLoadingType = type;
+}
+
+void LoadingUI::ShowLate() { revealing = StartTask(RevealLate()); }
+
+Task LoadingUI::RevealLate() {
+  constexpr double kUnseen = .7, kFade = .2;  // seconds; the first outlasts the fade-out of a quick request
+  const double from = Clock::realTime + kUnseen;
+  for (; Clock::realTime < from + kFade; co_await NextFrame())
+    SetLateOpacity(float(std::max(0., Clock::realTime - from) / kFade));
+  SetLateOpacity(1);
+}
+
+void LoadingUI::SetLateOpacity(float opacity) {
+  for (const Ref<Group>& part : lateParts) part->opacity = opacity;
 }
 
 void LoadingUI::ShowPreloading() {

@@ -46,11 +46,15 @@ class PreloadingTeamScreen : public Component {
 class LoadingUI : public Component {
  public:
   FIELDS(BGGo, TutorialGo, ResourceGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo,
-         PreloadingTeamGo, progressBar)
+         PreloadingTeamGo, progressBar, lateParts)
   Ref<Object> BGGo, BattleGo, LightweightGo, FullScreenGo, TipsGo, TipsTextGo, PreloadingProgressGo, PreloadingTeamGo;
   Ref<Object> TutorialGo, ResourceGo;  // no kind switches these on; they may be absent
   Ref<DownLoadProgressBar> progressBar;
   void Initialize(LoadingManager::LoadingType);
+
+  // After Initialize: nothing is seen unless the wait grows long, so that a quick request does not flash.
+  void ShowLate();
+
   void UpdateProgress(float ratio);
   void UpdatePreloadingProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit);
   void UpdatePreloadingProgress(float progress);
@@ -64,6 +68,11 @@ class LoadingUI : public Component {
   void SetTipsText();
   void ShowPreloading();
   Ref<LoadingView> Battle();
+  Task RevealLate();
+  void SetLateOpacity(float opacity);
+
+  std::vector<Ref<Group>> lateParts;  // all that the light look shows
+  TaskHandle revealing;
   Ref<PreloadingProgressBar> preloadingProgressBar;
   LoadingManager::LoadingType currentLoadingType = LoadingManager::LoadingType::NONE;
 };

@@ -1,0 +1,20 @@
+#pragma once
+#include <span>
+
+#include "tools/visit.h"
+
+// What a new player does on the first two days, by taps alone and with nothing but what the game gives. For a test, a
+// tour and a measurement:
+//   for (const FirstDays::Step& step : FirstDays::Steps()) step.play(visit);
+namespace FirstDays {
+// Each begins in the room and ends there.
+struct Step {
+  const char* name;
+  void (*play)(Visit&);
+};
+
+std::span<const Step> Steps();
+
+// What the header shows and what the server holds, when they differ; else nothing.
+std::string CompareCounters(Visit&);
+}  // namespace FirstDays
