@@ -174,6 +174,17 @@ void HelpGuest(Visit& visit) {
   throw Player::Stuck("no guest can be helped");
 }
 
+void BuyDiamonds(Visit& visit) {
+  OpenTab(visit, "Menu", "MenuTopScene");
+  visit.Tap("Buttons/ShopBtn");
+  visit.Tap("Product1001/BuyBtn");
+  visit.Tap("EnterBtn");  // the age, asked once
+  visit.Tap("Product1001/BuyBtn");
+  visit.Tap("ShopBuyDiamond(Clone)/BuyBtn");
+  ClosePopUps(visit);
+  GoHome(visit);
+}
+
 void NextDay(Visit& visit) {
   visit.PassTime(24 * 60 * 60);
   visit.Restart();
@@ -201,6 +212,7 @@ constexpr Step steps[] = {
     {"Furniture", SetOutFurniture},
     {"Boost", Boost},
     {"Request", HelpGuest},
+    {"Purchase", BuyDiamonds},
     {"NextDay", NextDay},
     {"BoostResult", CollectBoost},
 };
