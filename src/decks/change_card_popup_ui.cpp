@@ -134,7 +134,7 @@ void ChangeCardPopupUI::OnCardSelectChanged(std::int64_t userCard) {
   std::int64_t& slot = EditedDeckCardIdList[std::size_t(slotIndex)];
   if (slot == userCard) {
     const auto filled = DeckData::MAX_CARD_NUM - std::ranges::count(EditedDeckCardIdList, 0);
-    if (filled < 2) return DeckParts::Tell(ErrorPopupPanel, "カードは必ず1枚以上デッキに設定する必要があります");
+    if (filled < 2) return DeckParts::Tell(ErrorPopupPanel, DeckParts::kNeedsACard);
     slot = 0;
     AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0008_Choose_b");
   } else {

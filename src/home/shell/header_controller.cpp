@@ -81,7 +81,7 @@ void SwitchAll(const std::vector<Ref<Object>>& objects, int shown = -1) {
 
 // The plates grow with a long title; only what is wider than the room is written smaller.
 void FitTitle(Text& title, const std::vector<Ref<Object>>& plates, float room) {
-  const float width = std::clamp(title.Preferred().x + 8, titleWidth, room);
+  const float width = std::clamp(title.Preferred().x + 24, titleWidth, room);
   title.Get<Rect>()->size.x = width;
   for (const Ref<Object>& plate : plates) plate->Get<Rect>()->size.x = width + plateAroundTitle;
 }
