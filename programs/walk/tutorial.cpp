@@ -1,19 +1,25 @@
-// A new player's way from the first start to the room, and the same with all skipped.
+// A new player's way from the first start to the room, with a look at every tab; and the same way with all skipped.
 #include "tools/newcomer.h"
 #include "walk.h"
 
 namespace {
-// A picture of every place that the finger points at, and of what the guide says first after it.
+constexpr std::pair<const char*, const char*> kTour[] = {
+    {"Group/Hero", "HeroScene"},    {"Group/Story", "StoryScene"},    {"Group/Battle", "PrepareBattleScene"},
+    {"Group/Park", "AreaMapScene"}, {"Group/Scout", "ScoutTopScene"}, {"Group/Menu", "MenuTopScene"}};
+
+// A picture of every place that the finger points at, and of what the guide says first in a lesson and after a press.
 void Photograph(Walk& walk, Newcomer& newcomer) {
-  newcomer.beforeTap = [&walk, said = false, pages = 0](const std::string& name) mutable {
+  newcomer.beforeTap = [&, spokenAt = 0, pages = 0](const std::string& name) mutable {
     if (name == "Display") {
-      if (++pages % 60 == 20) walk.Save("Opening");
-      return;
+      if (++pages % 120 == 40) walk.Save("Opening");
+    } else if (name != "Modal") {
+      spokenAt = 0;
+      walk.Wait(.5);
+      walk.Save(name.substr(name.rfind('/') + 1));
+    } else if (!newcomer.GuideSays().empty() && spokenAt != TutorialManager::StoredSeqNo()) {
+      spokenAt = TutorialManager::StoredSeqNo();
+      walk.Save("Guide");
     }
-    const bool talks = name == "Modal";
-    if (std::exchange(said, talks) && talks) return;
-    walk.Wait(talks ? 1.6 : .5);
-    walk.Save(talks ? "Guide" : name.substr(name.rfind('/') + 1));
   };
 }
 
@@ -29,6 +35,12 @@ void Play(Walk& walk) {
   walk.Save("Greeting");
   walk.ClearRoom();
   walk.Save("MyRoomScene");
+
+  for (auto [tab, scene] : kTour) {
+    walk.Tap(tab);
+    walk.Arrive(scene);
+    walk.ClearRoom();  // the help of a first visit goes the same way
+  }
 }
 
 void Skipping(Walk& walk) {

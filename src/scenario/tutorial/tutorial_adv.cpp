@@ -37,7 +37,6 @@ void TutorialAdv::OnCreate() {
   AdvPanelBase::OnCreate();
   advEvent = GetObject().GetOrAdd<TutorialAdvEvent>();
   advEvent->tutorialAdv = this;
-  veil = mBgImage->colour;
   modal->clicked.Set({this, [this] { MessageSkip(); }});
 
   Ref<Button> hole = unMask->Get<Button>();
@@ -224,7 +223,7 @@ void TutorialAdv::SetUnMask(const ScenarioCommand& command, Vec3 position) {
 // The hole brings a dark cover of its own; the veil would dim what it shows.
 void TutorialAdv::ShowHole(bool shown) {
   unMask->GetObject().SetActive(shown);
-  mBgImage->colour = shown ? Colour{0, 0, 0, 0} : veil;
+  mBgImage->colour.a = shown ? 0 : 1;
 }
 
 void TutorialAdv::HideArrows() {

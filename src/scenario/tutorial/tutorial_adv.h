@@ -121,7 +121,6 @@ class TutorialAdv : public AdvEngine::AdvPanelBase {
   std::vector<Ref<Object>> tutorialArrow;  // down, up, left, right
   std::string direction;                   // of the one that is shown
   float FixedValue = 30, correction = 30;  // bring it nearer to the hole: at scale 1, and now
-  Colour veil;                             // of the background image while no hole is cut
 
   bool spaceAreaFlg = false;   // the first lesson has left the map
   bool isHeroProfile = false;  // the last one has

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <algorithm>
+#include <stdexcept>
 
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
@@ -59,7 +60,7 @@ template <class T>
 T LookFor(T (*find)()) {
   try {
     return find();
-  } catch (const NoneError&) {
+  } catch (const std::logic_error&) {
     Log::Error("the guide misses its target in " + Scenes::Active());
     return {};
   }
@@ -204,7 +205,7 @@ Callback<void()> TutorialAdvEvent::GetEvent(int step) {
 Task TutorialAdvEvent::CarryOut(const Press* press) {
   try {
     if (press) co_return co_await (this->*press->action)();
-  } catch (const NoneError&) {
+  } catch (const std::logic_error&) {
     // The screen is not what the lesson takes it for; the player is not left standing before it.
   }
   Log::Error(fmt::format("a press in {} has no target", tutorialAdv->m_scenario));

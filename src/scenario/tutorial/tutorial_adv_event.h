@@ -38,7 +38,7 @@ class TutorialAdvEvent : public Component {
   // What the hole lies over: the middle of a control, or so far from the foot of what stands in the park.
   struct Aim {
     Ref<Object> object;
-    Vec2 offset;
+    Vec2 offset{};
     bool fromFoot = false;
   };
 

@@ -204,7 +204,7 @@ void TutorialAdv::Talk(bool skipBtn) {
 
 Task TutorialAdv::LoadResource() {
   ClearCast();
-  const TaskHandle guide = StartTask(LoadActor("103", "案内役"), kWaits);
+  TaskHandle guide = StartTask(LoadActor("103", "案内役"), kWaits);
   co_await LoadNamebase("紗月", "99");
   co_await guide;
 }

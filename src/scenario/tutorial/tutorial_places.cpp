@@ -1,8 +1,10 @@
 #include "scenario/tutorial/tutorial_places.h"
 
 #include "battle/screens/hud/battle_ui_panel.h"
+#include "battle/screens/hud/battle_unit_info.h"
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/screens/results/battle_win_ui.h"
+#include "battle/sim/battle_manager.h"
 #include "battle/stage/list/stage_select_panel.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "decks/deck_select_panel.h"
@@ -17,7 +19,7 @@
 
 namespace TutorialPlaces {
 namespace {
-constexpr int kStageCell = 3, kHeroCell = 3;
+constexpr int kStageCell = 3;
 
 Ref<Object> InArea(const std::string& path) { return GuestTouch()->Parent()->Child("Attraction/Team2(Clone)/" + path); }
 
@@ -64,7 +66,7 @@ Ref<Object> StartBtn() { return DeckChoice()->HeroShowGo->Child(1)->Child("Group
 
 Ref<BattleUIPanel> Hud() { return Find<BattleUIPanel>(WithHidden); }
 
-Ref<Object> HeroCell() { return Hud()->HeroInfoGo->Child(kHeroCell); }
+Ref<Object> HeroCell() { return Hud()->cellOf(BattleManager::instance()->WaveBattle->HeroBattleUnitList.at(0))->GetObject(); }
 
 Ref<Object> SkillBtn() { return FirstButtonIn(HeroCell()); }
 

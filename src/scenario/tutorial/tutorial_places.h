@@ -1,6 +1,6 @@
 #pragma once
 // Where the things are that the guide points at: all that the tutorial knows of other screens' markup.
-// Each call throws a NoneError, or returns none, when its screen is not there.
+// Each call returns none, or throws as a reference that is none does, when its screen is not there.
 #include "app/engine.h"
 
 class BattleUIPanel;
