@@ -1,11 +1,12 @@
-// A new player's way from the first start to the room, with a look at every tab; and the same way with all skipped.
+// A new player's way from the first start to the room, with a look at the tabs; and the same way with all skipped.
+#include "scenario/tutorial/tutorial_manager.h"
 #include "tools/newcomer.h"
 #include "walk.h"
 
 namespace {
 constexpr std::pair<const char*, const char*> kTour[] = {
-    {"Group/Hero", "HeroScene"},    {"Group/Story", "StoryScene"},    {"Group/Battle", "PrepareBattleScene"},
-    {"Group/Park", "AreaMapScene"}, {"Group/Scout", "ScoutTopScene"}, {"Group/Menu", "MenuTopScene"}};
+    {"Group/Hero", "HeroScene"},    {"Group/Battle", "PrepareBattleScene"},
+    {"Group/Park", "AreaMapScene"}, {"Group/Menu", "MenuTopScene"}, {"Group/Scout", "ScoutTopScene"}};
 
 // A picture of every place that the finger points at, and of what the guide says first in a lesson and after a press.
 void Photograph(Walk& walk, Newcomer& newcomer) {
