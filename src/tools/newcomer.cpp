@@ -79,7 +79,8 @@ void Newcomer::Act() {
 }
 
 void Newcomer::Register() {
-  for (auto [field, name] : {std::pair{"Form/Name", "ひなた"}, {"Form/LastName", "星野"}, {"Form/FirstName", "あかり"}}) {
+  for (auto [field, name] :
+       {std::pair{"Form/Name", "ひなた"}, {"Form/LastName", "星野"}, {"Form/FirstName", "あかり"}}) {
     player_.Tap(field);
     player_.Type(name);
   }

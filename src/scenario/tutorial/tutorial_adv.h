@@ -14,16 +14,16 @@ class TutorialAdv : public AdvEngine::AdvPanelBase {
   // The values of tutorialAdvWave.
   enum Lesson : int {
     kNone,
-    kGuest,     // the map, then the first area
-    kStall,     // the area
+    kGuest,  // the map, then the first area
+    kStall,  // the area
     kBoost,
     kShorten,
     kAlarm,
-    kStage,     // the list of shows
-    kSkill,     // the first battle
-    kVictory,   // its result
-    kSpecial,   // the second battle
-    kPartner,   // the map, then the heroes
+    kStage,    // the list of shows
+    kSkill,    // the first battle
+    kVictory,  // its result
+    kSpecial,  // the second battle
+    kPartner,  // the map, then the heroes
     kPastLast,
   };
 
@@ -76,12 +76,14 @@ class TutorialAdv : public AdvEngine::AdvPanelBase {
   void SetArrow(const AdvEngine::ScenarioCommand& command);
   void PlaceArrow();
   void HideArrows();
+
   Ref<Object> Arrows() const { return tutorialArrow.front()->Parent(); }
 
   void AwaitPress(const AdvEngine::ScenarioCommand& command);
   void AwaitTime(const AdvEngine::ScenarioCommand& command);
   void Relay(PointerKind);
   void StopReading();
+
   void ShowSkip(bool shown) { tutorialSkipBtn->GetObject().SetActive(shown); }
 
   Task ReStart(float seconds, Callback<void()> onDone);

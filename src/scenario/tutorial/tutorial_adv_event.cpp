@@ -342,7 +342,8 @@ Task TutorialAdvEvent::UseSkill() {
   }
   tutorialAdv->SetBgObj(false);
   co_await WaitForBattleStateFin(Flow::SKILL);
-  HeroCell()->Get<BattleUnitInfo>()->SkillBtn = SkillBtn()->Get<Button>();  // the guide's has taken the place of its own
+  HeroCell()->Get<BattleUnitInfo>()->SkillBtn =
+      SkillBtn()->Get<Button>();  // the guide's has taken the place of its own
   Hud()->RegisterAllSkillBtn();
   tutorialAdv->NextEvent(false);
 }

@@ -66,7 +66,9 @@ Ref<Object> StartBtn() { return DeckChoice()->HeroShowGo->Child(1)->Child("Group
 
 Ref<BattleUIPanel> Hud() { return Find<BattleUIPanel>(WithHidden); }
 
-Ref<Object> HeroCell() { return Hud()->cellOf(BattleManager::instance()->WaveBattle->HeroBattleUnitList.at(0))->GetObject(); }
+Ref<Object> HeroCell() {
+  return Hud()->cellOf(BattleManager::instance()->WaveBattle->HeroBattleUnitList.at(0))->GetObject();
+}
 
 Ref<Object> SkillBtn() { return FirstButtonIn(HeroCell()); }
 

@@ -47,7 +47,8 @@ class Tutorial : public testing::Test {
     newcomer.PlayUntil("the failure", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
     visit.Wait(1);
     for (Ref<Text> label : FindAll<Text>())
-      if (label->text.starts_with(words) && label->GetObject().GetAbove<Button>()) return finger::Tap(label->GetObject());
+      if (label->text.starts_with(words) && label->GetObject().GetAbove<Button>())
+        return finger::Tap(label->GetObject());
     FAIL() << "no button says " << words;
   }
 
@@ -110,6 +111,7 @@ TEST_F(Tutorial, KilledAtAnyStepItGoesOnThere) {
       {4300, "BattleScene", "MiniADV_01_09"},
       {5000, "AreaMapScene", "MiniADV_01_10"},
   };
+
   newcomer.LogIn();
   for (const auto& stop : kStops) {
     SCOPED_TRACE(stop.step);
@@ -239,10 +241,13 @@ TEST_F(Tutorial, TheCommandsCutPointAndWait) {
   newcomer.PlayUntilGuideTalks();
   Command(TUTORIAL_FOCUS, {"0", "0", "1.5"});
   EXPECT_EQ(visit.See("Hole")->Get<Rect>()->Size().x, 300);
+
   const struct {
     const char *word, *finger;
     float x, y;
-  } kFingers[] = {{"UP", "Up", 1, -254}, {"DOWN", "Down", 1, 256}, {"RIGHT", "Right", -254, 1}, {"LEFT", "Left", 156, 1}};
+  } kFingers[] = {
+      {"UP", "Up", 1, -254}, {"DOWN", "Down", 1, 256}, {"RIGHT", "Right", -254, 1}, {"LEFT", "Left", 156, 1}};
+
   for (const auto& finger : kFingers) {
     Command(TUTORIAL_TAP, {finger.word});
     EXPECT_TRUE(visit.Sees(std::string("Arrows/") + finger.finger));
