@@ -75,7 +75,8 @@ void FightRestlessly(Visit& visit, std::int64_t quest, unsigned seed) {
   Random::Seed(seed);
   std::string fault;
   const auto watchBlows = [&fault](BattleOperation operation, Ref<BattleUnit> unit, const BattlePayload& payload) {
-    const bool isBlow = operation == BattleOperation::HERO_HP_CHANGED && payload.showDamageText && unit->DamageValue < 0;
+    const bool isBlow =
+        operation == BattleOperation::HERO_HP_CHANGED && payload.showDamageText && unit->DamageValue < 0;
     if (isBlow && Battle().IsIn(Flow::SKILL) && !unit->UnitGo->Active()) fault = "a blow lands off the stage";
   };
   const BattleManager::Listener watch{anyone, watchBlows};
@@ -90,7 +91,8 @@ void FightRestlessly(Visit& visit, std::int64_t quest, unsigned seed) {
     }
     if (fault.empty() && Battle().IsIn(Flow::BATTLE)) fault = FaultOfField();
     player.Act();
-    const bool isWon = Battle().IsIn(Flow::BATTLE) && !Battle().HaveNextWave() && Battle().WaveBattle->EnemyAliveNum < 1;
+    const bool isWon =
+        Battle().IsIn(Flow::BATTLE) && !Battle().HaveNextWave() && Battle().WaveBattle->EnemyAliveNum < 1;
     return !fault.empty() || isWon || (Battle().IsGameFin() && (Battle().Win || continues <= 0));
   };
   visit.WaitFor("the end of the battle", {anyone, play}, 900);

@@ -34,5 +34,5 @@ class BattleBackground : public Entity {
   Ref<Image> bgImage;
   Ref<Object> effectsGo, maskGo;
   std::map<int, Shared<Picture>> pictures;  // by BgID
-  int wantedBgID = 0;  // a slow picture must not replace that of a later wave
+  int wantedBgID = 0;                       // a slow picture must not replace that of a later wave
 };

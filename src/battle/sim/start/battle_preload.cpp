@@ -46,7 +46,8 @@ Task PreLoadUnit(BattleUnitData unit, bool heroOrEnemy) {
   const auto folder = BattleSetup::EffectFolderOf(unit, heroOrEnemy);
   const auto keys = BattleUnitAnimation::GetAllBattleAnimKeyData(
       motions, {Key::EFFECT, Key::START_TO_ATTACK, Key::SOUND},
-      {BattleAnimType::ATTACK, BattleAnimType::Attack2, SkillMotionOf(unit), BattleAnimType::DAMAGE, BattleAnimType::HEAVY_DAMAGE, BattleAnimType::DIE});
+      {BattleAnimType::ATTACK, BattleAnimType::Attack2, SkillMotionOf(unit), BattleAnimType::DAMAGE,
+       BattleAnimType::HEAVY_DAMAGE, BattleAnimType::DIE});
   for (const auto& key : keys) {
     if (key.Type == Key::SOUND)
       co_await PreLoadSheet(BattleAnimKeyData::GetSoundValue(key).sheet);
