@@ -95,8 +95,7 @@ void DressInfo::SetData(const DB::Dress& dress) {
   Get<Text>("CostumeNameText")->text = dress.name;
   Get<Text>("DescriptionText")->text = dress.detail;
   AssetBundleManager::GetDressSTexture(dress.image_id, dressImage);
-  LatestLoad::Replace(sprinRoot, MyRoomUnit::FigurePath(dress.spine_id),
-                      {this, &DressInfo::Place});
+  LatestLoad::Replace(sprinRoot, MyRoomUnit::FigurePath(dress.spine_id), {this, &DressInfo::Place});
 }
 
 void DressInfo::Place(Ref<Object> figure) {

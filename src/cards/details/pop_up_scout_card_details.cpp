@@ -106,8 +106,7 @@ void PopUpScoutCardDetails::ShowCostume() {
   const DB::Dress* dress = TableManager<DB::Dress>::Get(card_->dress_id);
   if (!dress) return Log::Error(fmt::format("there is no costume {} to show", card_->dress_id));
   spineParent->Get<Text>("Name")->text = dress->name;
-  LatestLoad::Replace(spineParent->Child("Stage"),
-                      MyRoomUnit::FigurePath(dress->spine_id),
+  LatestLoad::Replace(spineParent->Child("Stage"), MyRoomUnit::FigurePath(dress->spine_id),
                       {this, [](Ref<Object> hero) { PutOnStage(hero); }});
 }
 
