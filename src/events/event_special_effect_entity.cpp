@@ -47,12 +47,8 @@ float EventSpecialEffectEntity::ParseEffectValue(EffectType effectType, std::str
   if (effectType == EffectType::Weak) return FractionOf(Without(effectValueJson, "\\[] "));
   if (effectType != EffectType::Normal) return 0;
 
-  float fraction = 0;
-  for (const auto& member : SplitText(Without(effectValueJson, "\\{}\" "), ',')) {
-    const auto pair = SplitText(member, ':');
-    if (pair.size() != 2) continue;
-    Log::Debug(fmt::format("Key = {} : Value = {}", pair[0], pair[1]));
-    if (pair[0] == std::to_string(overLimitCount)) fraction = FractionOf(std::string(pair[1]));
-  }
-  return fraction;
+  const Json::Value byLimitBreaks = Json::Parse(Without(effectValueJson, "\\")).value_or(Json::Value());
+  for (const auto& [key, value] : byLimitBreaks.Members())
+    Log::Debug(fmt::format("Key = {} : Value = {}", key, value.Text()));
+  return FractionOf(byLimitBreaks.At(std::to_string(overLimitCount)).Text());
 }

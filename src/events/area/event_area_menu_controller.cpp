@@ -4,7 +4,7 @@
 #include "events/area/attractions/event_attraction_menu_view.h"
 #include "events/exchange/event_ex_change_menu_view.h"
 
-REGISTER(EventArea::EventAreaMenuController, Component)
+REGISTER(EventArea::EventAreaMenuController, Component, Hide)
 
 namespace EventArea {
 void EventAreaMenuController::Initialize() {

@@ -9,7 +9,7 @@
 #include "app/time_info.h"
 #include "decks/deck_data.h"
 #include "events/event_utility.h"
-#include "events/exchange/event_receipts.h"
+#include "events/exchange/bonus_popups.h"
 #include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/player.h"

@@ -6,7 +6,7 @@
 #include "events/area/event_area_rules.h"
 #include "events/area/event_bonus_chara_controller.h"
 #include "events/event_utility.h"
-#include "events/exchange/event_receipts.h"
+#include "events/exchange/bonus_popups.h"
 #include "net/api_manager.h"
 #include "net/records/events.h"
 #include "net/records/replies.h"

@@ -43,6 +43,7 @@ void EventAreaLvListNode::Initialize(Ref<EventAttractionView> view, Ref<EventAre
   _list = list;
   _lv = levelRow.level;
   _levelOpenItem = std::move(levelOpenItem);
+  GetObject().name = fmt::format("Level{}", _lv);
   _lvText->text = fmt::format("Lv.{}", _lv);
   _chargePointText->text = std::to_string(levelRow.charge_success_point);
   SetRewardItemInfo(RewardsOfLevel(levelRow.event_attraction_id, _lv));
