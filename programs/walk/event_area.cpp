@@ -19,7 +19,7 @@ void FirstVisit(Walk& walk) {
   EventUtility::EntryEventId(kEvent);
   AppSceneManager::ChangeScene("EventAreaTopScene");
   walk.Arrive("AdvScene");
-  Reader(walk).ReadToEnd();
+  Reader(walk).ReadToEnd("EventAreaTopScene");
   walk.Arrive("EventAreaTopScene");
   walk.Back();
   walk.Wait(1);

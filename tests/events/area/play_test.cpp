@@ -26,7 +26,7 @@ TEST(EventAreaPlay, TheOpeningStoryPlaysOnceAndIsReported) {
   AppSceneManager::ChangeScene("EventAreaTopScene");
   visit.WaitForScene("AdvScene");
   EXPECT_EQ(EventUtility::GetUnReadEventStoryCount(kEvent), 1);
-  Reader(visit).ReadToEnd();
+  Reader(visit).ReadToEnd("EventAreaTopScene");
   visit.WaitForScene("EventAreaTopScene");
   visit.Wait(1);
   EXPECT_EQ(EventUtility::GetUnReadEventStoryCount(kEvent), 0);
