@@ -74,7 +74,8 @@ void OpenCharge(Visit& visit, int index) {
 }
 
 void WatchCharge(Visit& visit) {
-  visit.WaitFor("the show", {anyone, [&visit] { return visit.Sees("Show/Host") && visit.See("Show/Host")->ChildCount(); }});
+  visit.WaitFor("the show",
+                {anyone, [&visit] { return visit.Sees("Show/Host") && visit.See("Show/Host")->ChildCount(); }});
   visit.Wait(1.5);
   visit.Tap(kNowhere);
   visit.WaitFor("the result", {anyone, [&visit] { return visit.Sees("DoneBtn"); }});

@@ -20,8 +20,8 @@ void EventAreaBgController::Initialize(std::int64_t eventId, Ref<Camera> camera)
 
   const auto time = Utility::ClientAPI::GetTimeStatus();
   const bool isNoon = time == Utility::Const::TimeStatus::NOON;
-  AssetBundleManager::GetEventAreaBgPrefab(eventId, time,
-                                           {this, [this, isNoon](Ref<TemplateAsset> part) { PlacePart(part, isNoon); }});
+  AssetBundleManager::GetEventAreaBgPrefab(
+      eventId, time, {this, [this, isNoon](Ref<TemplateAsset> part) { PlacePart(part, isNoon); }});
 }
 
 void EventAreaBgController::PlacePart(Ref<TemplateAsset> part, bool isNoon) {

@@ -57,14 +57,11 @@ void LeaveClosedEvent() {
 
 bool LeaveIfEnded(std::int64_t event) {
   switch (EventUtility::GetEventOpenState(event, EventKind::Area)) {
-    case EventOpenState::Close:
-      LeaveClosedEvent();
-      return true;
+    case EventOpenState::Close: LeaveClosedEvent(); return true;
     case EventOpenState::Reward:
       EventUtility::OpenEventEndErrorPopup([] { AppSceneManager::ChangeScene<EventAreaTopScene>(); });
       return true;
-    default:
-      return false;
+    default: return false;
   }
 }
 

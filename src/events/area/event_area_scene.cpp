@@ -111,7 +111,8 @@ Task EventAreaScene::PlaceStrollers() {
 void EventAreaScene::PlaceTrader() {
   const auto* area = EventArea::OwnArea(eventId);
   const auto* trader = area ? TableManager<DB::EventExchangeCharacter>::Get(area->exchange_character_id) : nullptr;
-  if (trader) spineManager->LoadWorkEventSpineData(std::to_string(trader->id), trader->spine_id, SpineManager::kWorkGuest);
+  if (trader)
+    spineManager->LoadWorkEventSpineData(std::to_string(trader->id), trader->spine_id, SpineManager::kWorkGuest);
 }
 
 void EventAreaScene::PlaceVisitor() {

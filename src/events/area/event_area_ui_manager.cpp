@@ -68,8 +68,9 @@ void EventAreaUIManager::ClaimBonus() {
   if (!eventExchangeBonus || !eventBonusCharaController->IsBonusTime()) return OpenBonusTimeOutPopup();
   using Reply = API::EventAttractionBonusResponse;
   auto claimed = [this](std::optional<Reply> reply) { OnSucceedBonus(reply.value_or(Reply())); };
-  TaskManager::StartCoroutine(APIManager::Get<Reply>(
-      "event_attraction/bonus", {this, claimed}, {}, {{"event_id", eventExchangeBonus->event_id}, {"type", kPlainBonus}}));
+  TaskManager::StartCoroutine(
+      APIManager::Get<Reply>("event_attraction/bonus", {this, claimed}, {},
+                             {{"event_id", eventExchangeBonus->event_id}, {"type", kPlainBonus}}));
 }
 
 void EventAreaUIManager::OnSucceedBonus(const API::EventAttractionBonusResponse& bonusResponse) {

@@ -24,6 +24,7 @@ TEST_F(EventAreaRules, FavourIsReadInPerCent) {
       {Effect::Normal, R"({"0":20})", 3, 0},
       {Effect::None, "[15]", 0, 0},
   };
+
   for (const auto& c : cases)
     EXPECT_FLOAT_EQ(EventSpecialEffectEntity::ParseEffectValue(c.kind, c.text, c.limitBreaks), c.fraction) << c.text;
 }

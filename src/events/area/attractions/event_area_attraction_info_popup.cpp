@@ -38,6 +38,7 @@ void AttractionHeadedPopup::ShowHead(const EventAttractionView& view, Shared<Pic
   attractionRawImage->picture = view.GetAttractionTexture();
   lineImage->colour = UiColorUtility::GetEventAreaAttractionLineColor(view.GetAttaractionIndex());
   attractionNameText->colour = UiColorUtility::GetEventAreaAttractionNameColor(view.GetAttaractionIndex());
-  attractionNameText->text = fmt::format("{}　Lv.{}", view.GetEventAtraction()->name, view.GetUserEventAtraction()->level);
+  attractionNameText->text =
+      fmt::format("{}　Lv.{}", view.GetEventAtraction()->name, view.GetUserEventAtraction()->level);
 }
 }  // namespace EventArea

@@ -123,7 +123,8 @@ void EventAttractionController::Initialize(std::int64_t eventId, EventAttraction
   };
   const EventOpenState state = EventUtility::GetEventOpenState(eventId, EventKind::Area);
   selectView = {};
-  for (int index = 0; const auto& view : eventAttractionViews) view->Initialize(eventId, index++, state, {this, selected});
+  for (int index = 0; const auto& view : eventAttractionViews)
+    view->Initialize(eventId, index++, state, {this, selected});
 }
 
 void EventAttractionController::OnSelectAttraction(Ref<EventAttractionView> view) {

@@ -144,6 +144,7 @@ void EventAreaChargeAnimationController::OnCloseCallback() {
 }
 
 Task EventAreaChargeAnimationController::OpenReceivesResultSinglePopup() {
-  co_await _eventAreaObject->GetBelow<EventAreaUIManager>()->OpenReceivesResultSinglePopup(std::exchange(_itemReward, nullptr));
+  co_await _eventAreaObject->GetBelow<EventAreaUIManager>()->OpenReceivesResultSinglePopup(
+      std::exchange(_itemReward, nullptr));
 }
 }  // namespace EventArea

@@ -76,7 +76,8 @@ Task EventAreaChargeResultCardStatusView::UpdateExp(Gain exp) {
   for (float elapsed = 0; elapsed < kExpSeconds;) {
     co_await NextFrame();
     elapsed += Clock::delta;
-    const int level = ShowExp(std::lerp(float(exp.preValue), float(exp.currentValue), std::min(elapsed / kExpSeconds, 1.f)));
+    const int level =
+        ShowExp(std::lerp(float(exp.preValue), float(exp.currentValue), std::min(elapsed / kExpSeconds, 1.f)));
     if (level <= std::exchange(shownLevel, level)) continue;
     _lvupObject->SetActive(true);
     _lvUpAnimator->Play("In", 0, 0);

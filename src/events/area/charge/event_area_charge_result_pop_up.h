@@ -14,7 +14,8 @@ class EventAreaChargeResultPopUp : public AttractionHeadedPopup {
   FIELDS(cardStatusController, userView, rewardItemView, chargeButtonObject, buttons)
 
   // One of the two callbacks runs, once. "Once more" is offered while the battle points suffice.
-  void Show(Ref<EventAttractionView> view, const ChargeOutcome& outcome, Callback<void()> charge, Callback<void()> close);
+  void Show(Ref<EventAttractionView> view, const ChargeOutcome& outcome, Callback<void()> charge,
+            Callback<void()> close);
 
   void OnChargeButton();
   void OnCloseButton();

@@ -87,7 +87,8 @@ void EventAreaChargeSelectController::SetColor() {
   _nameBaseImage->picture = _nameBaseSprites[index];
   for (const auto& line : {_titleLineImage, _necessaryValueLineImage, _advantageousAttrLineImage})
     line->colour = _lineColors[index];
-  for (const auto& text : {_titleText, _necessaryValueNumText, _advantageousAttrText}) text->colour = _textColors[index];
+  for (const auto& text : {_titleText, _necessaryValueNumText, _advantageousAttrText})
+    text->colour = _textColors[index];
   for (const auto& label : {_necessaryValueLabelText, _advantageousAttrLabelText}) label->colour = _labelColors[index];
 }
 
@@ -156,7 +157,8 @@ void EventAreaChargeSelectController::OnChargeButton() {
 
 void EventAreaChargeSelectController::EntryPreUserCardData(DeckResultInfoEntity& entity) const {
   for (const auto* row : DeckRows(_eventAttractionView->GetUserEventAtraction()->deck_no))
-    if (const auto* card = CardDataManager::instance().GetUserCard(row->user_card_id)) entity.EntryPreData(card->card_id);
+    if (const auto* card = CardDataManager::instance().GetUserCard(row->user_card_id))
+      entity.EntryPreData(card->card_id);
 }
 
 Task EventAreaChargeSelectController::SendApiCharge() {

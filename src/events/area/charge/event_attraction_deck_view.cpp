@@ -60,7 +60,7 @@ void EventAttractionDeckView::SetData(int slotIndex) {
 
   totalPower = 0;
   totalEventSpecialEffectValue = 0;
-  for (int slot = 0; DB::UserCard* card : cards) {
+  for (int slot = 0; DB::UserCard * card : cards) {
     if (slotIndex == kAllSlots || slotIndex == slot) ShowCard(slot, card);
     const auto [power, factor] = StrengthOf(card);
     const float favoured = factor * power;

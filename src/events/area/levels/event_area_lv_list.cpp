@@ -88,7 +88,8 @@ void EventAreaLvListNode::OnSelectButton() {
   if (_isOpen) return _list->OnSelectCallback(this);
   if (!_isCanOpen || APIManager::IsRequesting()) return;
   PopUpManager::OpenPopUp<EventAreaLvOpenConfirmationPopup>(PopUpManager::PopUpType::EventAreaLvOpenConfirmation)
-      ->Show(_lv, _eventAttractionView, _openCondition->GetLevelOpenItemInfos(), {this, &EventAreaLvListNode::UpdatelvOpen});
+      ->Show(_lv, _eventAttractionView, _openCondition->GetLevelOpenItemInfos(),
+             {this, &EventAreaLvListNode::UpdatelvOpen});
 }
 
 void EventAreaLvListNode::UpdatelvOpen() {

@@ -25,7 +25,8 @@ bool IsItem(const LevelOpenItemRecord& cost) { return ItemType(cost.type) == Ite
 bool IsCovered(const LevelOpenItemRecord& cost) { return IsItem(cost) && HeldAmount(cost.item_id) >= cost.amount; }
 
 void ReplaceAll(std::string& text, std::string_view word, const std::string& by) {
-  for (auto at = text.find(word); at != text.npos; at = text.find(word, at + by.size())) text.replace(at, word.size(), by);
+  for (auto at = text.find(word); at != text.npos; at = text.find(word, at + by.size()))
+    text.replace(at, word.size(), by);
 }
 }  // namespace
 
@@ -55,7 +56,8 @@ void EventAreaLvOpenConfirmationPopup::Show(int lv, Ref<EventAttractionView> vie
   updatelvOpenCallback = opened;
   const std::string colour = UiColorUtility::GetEventAreaAttractionNameColorCode(view->GetAttaractionIndex());
   std::string message = detailString;
-  ReplaceAll(message, "#ATTRACTION_NAME#", fmt::format("<color={}>{}</color>", colour, view->GetEventAtraction()->name));
+  ReplaceAll(message, "#ATTRACTION_NAME#",
+             fmt::format("<color={}>{}</color>", colour, view->GetEventAtraction()->name));
   ReplaceAll(message, "#ATTRACTION_LV#", fmt::format("Lv.{}", lv));
   ReplaceAll(message, "\\n", "\n");
   detailText->text = message;
@@ -75,7 +77,8 @@ bool EventAreaLvOpenConfirmationPopup::SetData(const LevelOpenItemRecord& cost, 
   const Ref<Text> number = itemNumTexts.at(std::size_t(index));
   icon->colour = "#fff";
   AssetBundleManager::GetItemTextureForID(ItemType(cost.type), cost.item_id, Utility::Const::Size::S, icon);
-  number->text = IsItem(cost) ? fmt::format("{}/{}", HeldAmount(cost.item_id), cost.amount) : fmt::format("×{}", cost.amount);
+  number->text =
+      IsItem(cost) ? fmt::format("{}/{}", HeldAmount(cost.item_id), cost.amount) : fmt::format("×{}", cost.amount);
   number->colour = IsCovered(cost) ? textDefaultColor : Colour(kShortColour);
   return IsCovered(cost);
 }

@@ -95,7 +95,8 @@ void EventAreaTop::Initialize(std::int64_t eventId, EventOpenState eventOpenStat
   if (!ComesFromEventStory() && (CheckPrologueStory(eventId) || CheckEpilogueStory(eventId))) return;
   GetObject().SetActive(true);
   Greet(eventId);
-  AssetBundleManager::GetEventAreaTopBg(eventId, {this, [this](Shared<Picture> scenery) { _bgImage->picture = scenery; }});
+  AssetBundleManager::GetEventAreaTopBg(eventId,
+                                        {this, [this](Shared<Picture> scenery) { _bgImage->picture = scenery; }});
   _poster->Initialize(eventId);
   _periodView->Initialize(eventOpenState, EventUtility::GetEndDateString(eventId, EventKind::Area));
   _eventAreaTopItemController->Initialize(eventId, eventOpenState);

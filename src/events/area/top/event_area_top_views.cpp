@@ -51,8 +51,9 @@ void EventAreaTopPoster::Initialize(std::int64_t eventId) {
       image->GetObject().SetActive(true);
     };
     AssetBundleManager::GetEventAttractionImage(attraction->id, {image, show});
-    LatestLoad::Replace(hostPlaces[std::size_t(index)], MyRoomUnit::FigurePath(attraction->sd_character),
-                        [](Ref<Object> host) { host->GetBelow<Animator>()->Play("normal", 0, Random::LookFloat(0, 1)); });
+    LatestLoad::Replace(
+        hostPlaces[std::size_t(index)], MyRoomUnit::FigurePath(attraction->sd_character),
+        [](Ref<Object> host) { host->GetBelow<Animator>()->Play("normal", 0, Random::LookFloat(0, 1)); });
   }
 }
 
