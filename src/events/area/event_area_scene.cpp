@@ -19,7 +19,7 @@
 #include "net/table_manager.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 
 REGISTER(EventAreaScene, AppFw::SceneBase)
 
