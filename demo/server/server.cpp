@@ -22,13 +22,13 @@ int number(const Call::Form& form, const char* name) { return std::atoi(value(fo
 // What the editors have sent: a file for each row of serial_data, named by its id, beside the state file.
 fs::path motionsFolder(const Options& options) { return options.state + ".motions"; }
 
-void readMotions(const Options& options, Table& table) {
+void readMotions(const Options& options, Master& master) {
   std::error_code none;
   for (auto& file : fs::directory_iterator(motionsFolder(options), none)) {
     if (file.path().has_extension()) continue;
     std::string data;
     std::ifstream(file.path()) >> data;
-    table.put({file.path().filename().string(), data});
+    master.table("serial_data").put({file.path().filename().string(), data});
   }
 }
 
@@ -53,7 +53,7 @@ std::string plainPath(std::string_view address) {
 
 Server::Server(const Options& options) : options_(options), world_(options.demo), store_(options.state, options.test) {
   if (options.seed) world_.random.seed(std::uint64_t(options.seed));
-  readMotions(options, world_.master.table("serial_data"));
+  readMotions(options, world_.master);
   makePeople(world_, store_);
   world_.tutorial = options.tutorial;
   world_.headStart = options.headStart;
