@@ -44,6 +44,7 @@ void Play(Walk& walk) {
   walk.WaitForScene("SystemMenuScene");
   walk.Back();
   walk.Arrive("MyRoomScene");
+  Config::Set("developer", "0");
 }
 
 const Chapter developer("developer", Begin::New, Play);
