@@ -40,12 +40,9 @@ TEST(ScoutEffectKeys, OnlyASemicolonPartsThePathFromItsOrder) {
 
 TEST(EffectEditorTables, LinesAndBackgroundsFollowTheUnit) {
   using enum BattleUnitPathType;
-  const std::tuple<BattleUnitPathType, const char*, int, const char*> cases[] = {{HERO, "202", 3, "Pelmora"},
-                                                                                 {HERO, "205_2", 1, "DarkHero"},
-                                                                                 {HERO, "350", 1, "ZOR"},
-                                                                                 {HERO, "804", 3, "Marowin"},
-                                                                                 {ENEMY, "007", 2, "Boss"},
-                                                                                 {BOSS, "504", 3, "Boss"}};
+  const std::tuple<BattleUnitPathType, const char*, int, const char*> cases[] = {
+      {HERO, "202", 3, "Pelmora"}, {HERO, "205_2", 1, "DarkHero"}, {HERO, "350", 1, "ZOR"},
+      {HERO, "804", 3, "Marowin"}, {ENEMY, "007", 2, "Boss"},      {BOSS, "504", 3, "Boss"}};
   for (const auto& [type, unit, line, background] : cases) {
     EXPECT_EQ((EffectEditorEffectGo{{}, unit, type}.Convoy()), line) << unit;
     EXPECT_EQ(EffectEditorUI::DefaultSkillBg(type, unit), background) << unit;

@@ -83,7 +83,8 @@ TEST_F(ScoutEditor, ASeekHoldsThePictureAndThePauseEndsWithTheScene) {
 }
 
 TEST_F(ScoutEditor, AnUnreadableKeyIsSkippedAndTheOthersAreHeard) {
-  const ScoutEffectData timeline{"", 2,
+  const ScoutEffectData timeline{"",
+                                 2,
                                  {{.01f, {{0, "Prefabs/Scout/Rays", ""}, {0, "Prefabs/Scout/Rays", ""}}},
                                   {1.51f, {{2, "NoSheet", ""}, {1, "Rays", ""}, {4, "1;1;1", ""}, {3, "Mix", ""}}}}};
   const Ref<ScoutEffectManager> player = ScoutEffectManager::instance();

@@ -133,7 +133,8 @@ TEST_F(UnitEditors, TheStagePlaysOutTheKeysThatAreScrubbedPastOnce) {
   Open("EffectEditor");
   using enum BattleAnimKeyType;
   Stored(201, BattleAnimType::ATTACK)->AnimKeyList = {
-      {.33f, {{START_TO_ATTACK, "Ef_Hit_201;20;1", ""}, {MAKE_TARGET_MOVE, "1;0;1", ""}, {CHARACTER_CAMERA, "Rig", "wait"}}}};
+      {.33f,
+       {{START_TO_ATTACK, "Ef_Hit_201;20;1", ""}, {MAKE_TARGET_MOVE, "1;0;1", ""}, {CHARACTER_CAMERA, "Rig", "wait"}}}};
   const Ref<Object> rig = Copy(stage()->EnemyEffectGoList.front().Go, stage()->UseEffectGo.Go);
   DestroyNow(rig->Get<MotionPreview>());
   rig->name = "Rig";
