@@ -14,7 +14,7 @@
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "decks/deck_select_panel.h"
-#include "events/event_battle_ui_panel.h"
+#include "events/battle/event_battle_ui_panel.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/models.h"
@@ -233,7 +233,7 @@ void PrepareBattleScene::onToBattleEventBtnClicked() {
 void PrepareBattleScene::OnToShowEventListPage(std::int64_t event, EventBattleFlow flow, int page) {
   EventBattleUIPanel->Initialize(event);
   EventBattleUIPanel->Show();
-  EventBattleUIPanel->ShowEventListPageUI(flow, page);
+  EventBattleUIPanel->ShowEventListPageUI(flow, EventListPageUI::EventPage(page));
   SetHeader(EventTitle, "イベントptを集めると報酬をゲットできます", EventLayout);
   status = Status::EVENT_LIST_PAGE;
 }

@@ -11,7 +11,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "engine/core/log_watch.h"
-#include "events/event_battle_ui_panel.h"
+#include "events/battle/event_info.h"
 #include "net/item_manager.h"
 #include "net/local_rows.h"
 #include "net/models.h"

@@ -8,7 +8,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
-#include "events/event_battle_ui_panel.h"
+#include "events/battle/event_battle_popup_ui.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
