@@ -9,9 +9,9 @@
 namespace {
 using namespace EventBattleVisit;
 
-// From a list of stages.
-void Fight(Walk& walk) {
-  walk.Tap("ShowBattlePreparationBtn");
+// From the choice of the deck, back to the list of stages.
+void Fight(Walk& walk, const std::string& button) {
+  walk.Tap(button);
   walk.WaitForScene("BattleScene");
   BattleVisit::WinAtOnce(walk);
   BattleVisit::ReadResults(walk);
@@ -33,15 +33,14 @@ void Play(Walk& walk) {
 
   walk.Open("Shows/Btn", "Shows");
   walk.Tap("ConfirmationBtn");
-  Fight(walk);
+  Fight(walk, "ShowBattlePreparationBtn");
   walk.Back();
   WaitForTop(walk);
-  walk.Ask("debug/recieve", {{"type", "3"}, {"id", "5001"}, {"amount", "3"}});
   walk.Tap("Bosses/Btn");
   walk.Tap("AppearanceBtn");
   walk.Open("ItemUsePanel/OkBtn", "Called");
   walk.Tap("EventBattlePopup/Window/OkBtn");
-  Fight(walk);
+  Fight(walk, "SortieBtn");
   walk.Back();
   WaitForTop(walk);
   walk.Save("AfterBattles");

@@ -6,6 +6,7 @@
 namespace EventBattleVisit {
 void Enter(Visit& visit) {
   Prefs().Set("EventBattleInitialTransition", int(TeaParty));
+  Prefs().Save();
   visit.Tap("Group/Battle");
   visit.WaitForScene("PrepareBattleScene");
   visit.Tap("Event/Btn");

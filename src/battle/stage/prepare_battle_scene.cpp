@@ -181,7 +181,10 @@ Task PrepareBattleScene::RestBackButton() {
 
 bool PrepareBattleScene::OnToBattleEventBtnClicked(std::int64_t event) {
   const bool firstEntry = Prefs().Integer(OpeningSeenKey, -1) != int(event);
-  if (firstEntry) Prefs().Set(OpeningSeenKey, int(event));
+  if (firstEntry) {
+    Prefs().Set(OpeningSeenKey, int(event));
+    Prefs().Save();
+  }
   const DB::StoryEvent* opening = firstEntry ? OpeningStory(event) : nullptr;
   if (!opening) {
     ShowEventTop(event);

@@ -97,6 +97,7 @@ bool EventBattleTopPanel::PlayEpilogue() {
   if (!epilogue) return false;
 
   Prefs().Set(EpilogueSeenKey, int(eventID));
+  Prefs().Save();
   *PrepareBattleScene::ToEventID = eventID;
   auto& story = SceneInfoManager::GetSceneInfo<AdvInfo>();
   story.VoiceFlg = true;
@@ -220,8 +221,7 @@ void EventBattleTopPanel::OnMissionBtnClicked() {
   if (!TakePress()) return;
   if (isBeginner) {
     const Callback<void()> closed{this, &EventBattleTopPanel::AllowPress};
-    const Callback<void()> ok{this, [closed] { PopUpManager::ClosePopUp(0, closed); }};
-    PopUpManager::OpenPopUp<ConditionPopupUI>(PopUpManager::PopUpType::StoryConditions, closed, ok)->MissionShow();
+    PopUpManager::OpenPopUp<ConditionPopupUI>(PopUpManager::PopUpType::StoryConditions, closed)->MissionShow();
     return;
   }
   *MissionScene::ToEventID = eventID;
