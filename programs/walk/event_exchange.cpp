@@ -1,8 +1,6 @@
 // The exchange of the event area: a trader's menu, goods, a trade of each kind, the draw, and the gifts.
-#include "events/exchange/bonus_popups.h"
 #include "events/exchange/exchange_list.h"
 #include "tools/event_area_visit.h"
-#include "ui/pop_up_manager.h"
 #include "walk.h"
 
 namespace {
@@ -27,7 +25,7 @@ void Play(Walk& walk) {
   walk.Open("ExchangeBtn", "Goods");
   walk.Look("InfoBtn", "Details");
 
-  OpenTrade(walk, 1, "Trade");
+  OpenTrade(walk, 2, "Trade");
   walk.Back();
   walk.Wait(.6);
   OpenTrade(walk, 0, "TradeCard");
@@ -48,11 +46,7 @@ void Play(Walk& walk) {
   walk.Wait(1);
   walk.Save("Bonus");
   walk.Tap("BonusReceive(Clone)/CloseBtn");
-  walk.Wait(1.5);
-  if (!walk.Sees("EventAreaReceivesResultSingle(Clone)"))
-    PopUpManager::OpenPopUp<EventAreaReceivesResultSinglePopup>(PopUpManager::PopUpType::EventAreaReceivesResultSingle)
-        ->Show(EventAreaVisit::kEvent, 10, 400102, 40);
-  walk.Wait(1);
+  walk.Wait(2.5);
   walk.Save("Story");
   walk.Tap("EventAreaReceivesResultSingle(Clone)/StoryBtn");
   walk.Arrive("StoryScene");

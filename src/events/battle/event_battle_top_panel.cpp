@@ -17,7 +17,7 @@
 #include "rewards/reward_view.h"
 #include "scenario/adv_info.h"
 #include "scenario/mini_tutorial.h"
-#include "story/story_popups.h"
+#include "story/popups/condition_popup_ui.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 #include "ui/widgets.h"

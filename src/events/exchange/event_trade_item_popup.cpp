@@ -1,5 +1,6 @@
 #include "events/exchange/event_trade_item_popup.h"
 #include <fmt/format.h>
+#include <algorithm>
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
@@ -129,6 +130,8 @@ void EventTradeItemPopup::ShowCard(DB::Card& card) {
 void EventTradeItemPopup::InitCostItem() {
   _tradeMaxNum = _tradeParam.MostTrades();
   UICommonUtility::ShowHideButton(_tradeButton, _tradeMaxNum > 0);
+  const std::size_t rows = std::min(_tradeParam.GetCostParams().size(), _constItemViews.size());
+  Get<Rect>()->size.y = _heightWithoutCosts + _costHeight * float(rows);
   UpdateCostItem();
 }
 

@@ -14,7 +14,7 @@ class EventTradeItemPopup : public Component {
  public:
   FIELDS(_tradeInfoCard, _tradeLimitBreakCard, _limitBreakCardTextObject, _tradeConversionCard,
          _tradeConversionCardTextObject, _tradeInfoItem, _tradeInfoDeco, _plusButtonOnOffObjects,
-         _minusButtonOnOffObjects, _tradeNumText, _constItemViews, _tradeButton)
+         _minusButtonOnOffObjects, _tradeNumText, _constItemViews, _tradeButton, _heightWithoutCosts, _costHeight)
 
   // tradeEndCallback runs after a trade, while its result is shown.
   void Initialize(const EventTradeParam& tradeParam, Callback<void()> tradeEndCallback);
@@ -64,6 +64,7 @@ class EventTradeItemPopup : public Component {
   Ref<Text> _tradeNumText;
   std::vector<Ref<SimpleItemView>> _constItemViews;  // one for each cost
   Ref<Object> _tradeButton;
+  float _heightWithoutCosts = 0, _costHeight = 0;  // the window grows with its costs
 
   EventTradeParam _tradeParam;
   Callback<void()> _tradeEndCallback;
