@@ -38,8 +38,13 @@ void Play(Walk& walk) {
     Enter(walk, scene, 2);
     Leave(walk, scene);
   }
+  walk.Tap("Scenes/AreaBtn");
+  walk.Arrive("AreaScene");
+  walk.Back();
+  walk.WaitForScene("SystemMenuScene");
   walk.Back();
   walk.Arrive("MyRoomScene");
+  Config::Set("developer", "0");
 }
 
 const Chapter developer("developer", Begin::New, Play);

@@ -51,9 +51,9 @@ void GetBattleUnitPrefabPath(const std::string& unit, int type, Callback<void(Ba
 
 // How a figure is made.
 struct FigureOptions {
-  bool showBoneFollow = true;                          // with the effects on its bones, where there are any
-  Callback<bool()> waitForSetBoneFollow;               // they come when this is true
-  Callback<void(const std::string&)> assetBundleName;  // hears the path that is loaded
+  bool showBoneFollow = true;                            // with the effects on its bones, where there are any
+  Callback<bool()> waitForSetBoneFollow{};               // they come when this is true
+  Callback<void(const std::string&)> assetBundleName{};  // hears the path that is loaded
 };
 
 // A new figure at the top of the scene.
@@ -92,7 +92,7 @@ const BattleUnitAnimationData& GetBattleUnitAnimData(std::int64_t costume);
 // For editors: what has been read under this id, else a new record.
 BattleUnitAnimationData& GetBattleUnitAnimData(std::uint32_t animID);
 
-// For editors: reads every row.
+// For editors: reads every row anew, over what they have changed.
 void GetBattleAllUnitAnimData(Callback<void()> done = {});
 
 // A record from the text of a row. None: it is none, which is logged.
