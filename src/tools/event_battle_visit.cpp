@@ -31,7 +31,8 @@ void ComeBackAt(Visit& visit, DateTime time) {
 void FakeRanking(Visit& visit, int first, int last, int players) {
   std::string rows;
   for (int rank = first; rank <= last; ++rank)
-    rows += fmt::format(R"({}{{"u":"{}","r":{},"s":{},"p":1}})", rows.empty() ? "" : ",", rank, rank, players + 1 - rank);
+    rows +=
+        fmt::format(R"({}{{"u":"{}","r":{},"s":{},"p":1}})", rows.empty() ? "" : ",", rank, rank, players + 1 - rank);
   FakeReply(visit, "event_battle/get_ranking", fmt::format(R"({{"list":[{}],"max":{}}})", rows, players));
 }
 

@@ -59,7 +59,9 @@ const DB::StoryEvent* OpenEpilogueOf(std::int64_t event) {
   for (auto& story : TableManager<DB::StoryEvent>::GetData())
     if (story.event_id == top->origin_id && story.episode_type == EpilogueEpisode) epilogue = &story;
   if (!epilogue) return nullptr;
-  auto opensIt = [epilogue](auto& own) { return own.event_id == epilogue->event_id && own.story_event_id == epilogue->id; };
+  auto opensIt = [epilogue](auto& own) {
+    return own.event_id == epilogue->event_id && own.story_event_id == epilogue->id;
+  };
   return OwnRow<DB::UserStoryEvent>(opensIt) ? epilogue : nullptr;
 }
 
@@ -132,7 +134,8 @@ void EventBattleTopPanel::initializeCommonUI() {
   const DB::Item* ticket = TicketOf(eventID);
   eventTicketImage->GetObject().SetActive(ticket != nullptr);
   if (ticket)
-    AssetBundleManager::GetTexture(fmt::format("{}EventTicketIcon{}.png", Pictures, ticket->image_id), eventTicketImage);
+    AssetBundleManager::GetTexture(fmt::format("{}EventTicketIcon{}.png", Pictures, ticket->image_id),
+                                   eventTicketImage);
   eventTicketNumText->text = std::to_string(Stages().GetEventTicketNum(eventID));
 }
 

@@ -51,7 +51,9 @@ void EventExChangeMenuView::Hide() {
   if (_animator) _animator->Play("Out", 0, 0);
 }
 
-bool EventExChangeMenuView::IsEndAnimation() const { return !GetObject().ActiveInTree() || _animator->State().time >= 1; }
+bool EventExChangeMenuView::IsEndAnimation() const {
+  return !GetObject().ActiveInTree() || _animator->State().time >= 1;
+}
 
 void EventExChangeMenuView::SetActive(bool active) { GetObject().SetActive(active); }
 

@@ -47,7 +47,8 @@ void EventAreaExchangePopupList::Initialize(const DB::EventExchangeGoodsTable& r
 void EventAreaExchangePopupList::ShowCosts() {
   for (std::size_t i = 0; i < _useItemViews.size(); ++i) {
     _useItemViews[i]->SetActive(i < _costItems.size());
-    if (i < _costItems.size()) _useItemViews[i]->Initialize(_costItems[i].item_id, std::to_string(_costItems[i].amount));
+    if (i < _costItems.size())
+      _useItemViews[i]->Initialize(_costItems[i].item_id, std::to_string(_costItems[i].amount));
   }
   for (std::size_t i = 0; i < _PlusFont.size(); ++i) _PlusFont[i]->SetActive(i + 1 < _costItems.size());
 }

@@ -144,7 +144,9 @@ TEST_F(EventBattle, TheRankingTurnsItsPagesAndCentresThePlayer) {
   EXPECT_EQ(player.Text("Page/Text"), "61位～");
   EXPECT_EQ(RowsOfPage(), 20);
   EXPECT_FALSE(player.Sees("AfterBtn/On"));
-  const auto middle = [](Ref<Object> o) { return (o->Get<Rect>()->Corners()[0].y + o->Get<Rect>()->Corners()[1].y) / 2; };
+  const auto middle = [](Ref<Object> o) {
+    return (o->Get<Rect>()->Corners()[0].y + o->Get<Rect>()->Corners()[1].y) / 2;
+  };
   EXPECT_NEAR(middle(player.See("Content/14")), middle(player.See("Ranking/List/View")), .02);
 
   FakeRanking(player, 31, 60, 80);

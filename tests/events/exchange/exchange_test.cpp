@@ -63,9 +63,8 @@ class Trading : public testing::Test {
 };
 
 TEST(Lineup, ItIsReadWithOrWithoutBackslashes) {
-  const std::pair<const char*, Exchange::Lineup> cases[] = {{"{}", {}},
-                                                            {R"({"12":3,"13":0})", {{12, 3}, {13, 0}}},
-                                                            {R"({\"12\":-1,,\"12\":5})", {{12, -1}}}};
+  const std::pair<const char*, Exchange::Lineup> cases[] = {
+      {"{}", {}}, {R"({"12":3,"13":0})", {{12, 3}, {13, 0}}}, {R"({\"12\":-1,,\"12\":5})", {{12, -1}}}};
   for (auto& [text, lineup] : cases) {
     DB::UserEventExchange row;
     row.lineup = text;
