@@ -65,6 +65,8 @@ void BattleRankUpUI::OnTrustRankUp(int oriRank, int newRank, std::int64_t heroID
   const DB::StoryHero* story = StoryOpenedBy(heroID, newRank);
   TrustDetailText->GetObject().SetActive(story != nullptr);
   TrustStoryTitleText->GetObject().SetActive(story != nullptr);
+  TrustBondText->GetObject().SetActive(!story);
+  TrustBondText->text = fmt::format("{}と\nもっとなかよくなりました！", TeamInfo::GetHeroName(heroID));
   if (story) {
     TrustDetailText->text = fmt::format("{}の\n以下のストーリーが開放されました！", TeamInfo::GetHeroName(heroID));
     TrustStoryTitleText->text = fmt::format("「{}」", story->title);
@@ -83,6 +85,7 @@ void BattleRankUpUI::OnSortieOccured(const DB::Model::Quest& quest, Callback<voi
                                      Callback<void()> toBattle) {
   EncountGo->SetActive(true);
   StageLook::ShowDifficulty(EncountDifficultIconGo, quest);
+  StageLook::ShowBossPoster(EncountPosterImage, quest);
   EncountNameText->text = quest.name;
   EncountHoldBpText->text = StageLook::BpText();
   ShowSortieCost(quest);
