@@ -18,8 +18,6 @@
 namespace {
 constexpr int TeaParty = 3001, SpecialBoss = 441004, NormalShow = 119002, EventShow = 331001, FirstSortie = 222001;
 
-const DB::Model::Quest& Quest(int id) { return *StageDataManager::instance().GetQuest(id); }
-
 void Enter(Walk& walk) {
   walk.Tap("Group/Battle");
   walk.Arrive("PrepareBattleScene");
