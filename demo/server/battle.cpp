@@ -83,12 +83,21 @@ static void meetChallenges(Call& c, const Table::Row& quest, const Json& reporte
       if (challenge.num("type") == 2) pay(challenge);
 }
 
+// The client gives all enemies of a raid its level, so a new one begins at that of the strongest in the quest's waves.
+static std::int64_t firstRaidLevel(Call& c, std::int64_t questId) {
+  std::int64_t level = 1;
+  for (auto wave : c.master["quest_wave"].where("quest_id", questId))
+    for (auto enemy : c.master["quest_wave_enemy"].where("wave_id", wave.id()))
+      level = std::max(level, enemy.num("level"));
+  return level;
+}
+
 void raid(Call& c, std::int64_t questId, std::int64_t seconds) {
   auto& raids = c.rows("user_raid");
   auto own = raids.find("quest_id", questId);
   if (here(c, own)) return;
   if (own) raids.erase(*own);
-  raids.add({{"quest_id", questId}, {"level", 1}, {"closed_at", c.date(seconds)}});
+  raids.add({{"quest_id", questId}, {"level", firstRaidLevel(c, questId)}, {"closed_at", c.date(seconds)}});
 }
 
 void grow(Call& c, const std::vector<std::int64_t>& cards, std::int64_t userExp, std::int64_t exp, std::int64_t trust) {

@@ -40,6 +40,7 @@ void Play(Walk& walk) {
   }
   walk.Back();
   walk.Arrive("MyRoomScene");
+  Config::Set("developer", "0");
 }
 
 const Chapter developer("developer", Begin::New, Play);

@@ -12,6 +12,8 @@ void Play(Walk& walk) {
   walk.Type("園霧継鬱設");
   walk.Save("Name");
   walk.Tap("UserNameEdit(Clone)/OkBtn");
+  walk.Look("HeroineLastNames/EditBtn", "LastName");
+  walk.Look("HeroineName/EditBtn", "FirstName");
   walk.Tap("Comment/EditBtn");
   walk.Tap("CommentEdit(Clone)/Field");
   for (int i = 0; i < 6; ++i) walk.Type("観覧車がだいすき。");

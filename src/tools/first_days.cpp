@@ -125,6 +125,18 @@ void PlaySortie(Visit& visit) {
   GoHome(visit);
 }
 
+void OpenRoadSquare(Visit& visit) {
+  OpenTab(visit, "Hero", "HeroScene");
+  visit.Tap("RoadBtn");
+  visit.WaitForScene("HeroRoadScene");
+  visit.Tap("Content/0/Card");
+  visit.Tap("grid1/Holder");
+  visit.Tap("ItemBtn");
+  visit.Tap("OkBtn");
+  visit.Tap("StatusUp(Clone)/CloseBtn");
+  GoHome(visit);
+}
+
 void SetOutFurniture(Visit& visit) {
   constexpr int kPlant = 21003;
   Decorator hands(visit);
@@ -162,6 +174,17 @@ void HelpGuest(Visit& visit) {
   throw Player::Stuck("no guest can be helped");
 }
 
+void BuyDiamonds(Visit& visit) {
+  OpenTab(visit, "Menu", "MenuTopScene");
+  visit.Tap("Buttons/ShopBtn");
+  visit.Tap("Product1001/BuyBtn");
+  visit.Tap("EnterBtn");  // the age, asked once
+  visit.Tap("Product1001/BuyBtn");
+  visit.Tap("ShopBuyDiamond(Clone)/BuyBtn");
+  ClosePopUps(visit);
+  GoHome(visit);
+}
+
 void NextDay(Visit& visit) {
   visit.PassTime(24 * 60 * 60);
   visit.Restart();
@@ -176,11 +199,24 @@ void CollectBoost(Visit& visit) {
   GoHome(visit);
 }
 
+// clang-format off
 constexpr Step steps[] = {
-    {"Presents", TakePresents}, {"Draw", Draw},         {"LevelUp", LevelUp},           {"Deck", FillDeck},
-    {"Shows", PlayShows},       {"Sortie", PlaySortie}, {"Mission", TakeMissionReward}, {"Furniture", SetOutFurniture},
-    {"Boost", Boost},           {"Request", HelpGuest}, {"NextDay", NextDay},           {"BoostResult", CollectBoost},
+    {"Presents", TakePresents},
+    {"Draw", Draw},
+    {"LevelUp", LevelUp},
+    {"Deck", FillDeck},
+    {"Shows", PlayShows},
+    {"Sortie", PlaySortie},
+    {"Mission", TakeMissionReward},
+    {"Road", OpenRoadSquare},
+    {"Furniture", SetOutFurniture},
+    {"Boost", Boost},
+    {"Request", HelpGuest},
+    {"Purchase", BuyDiamonds},
+    {"NextDay", NextDay},
+    {"BoostResult", CollectBoost},
 };
+// clang-format on
 
 std::string Shown(const char* counter) {
   const Ref<Text> label = HeaderController::instance()->Get<Text>(fmt::format("01Canvas/Group/{}/Num", counter));

@@ -51,9 +51,9 @@ void GetBattleUnitPrefabPath(const std::string& unit, int type, Callback<void(Ba
 
 // How a figure is made.
 struct FigureOptions {
-  bool showBoneFollow = true;                          // with the effects on its bones, where there are any
-  Callback<bool()> waitForSetBoneFollow;               // they come when this is true
-  Callback<void(const std::string&)> assetBundleName;  // hears the path that is loaded
+  bool showBoneFollow = true;                            // with the effects on its bones, where there are any
+  Callback<bool()> waitForSetBoneFollow{};               // they come when this is true
+  Callback<void(const std::string&)> assetBundleName{};  // hears the path that is loaded
 };
 
 // A new figure at the top of the scene.

@@ -11,6 +11,7 @@
 #include "battle/screens/hud/battle_ui_panel.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
+#include "battle/sim/field/battle_background.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/start/battle_setup.h"
 #include "battle/stage/stage_data_manager.h"
@@ -174,6 +175,7 @@ Task BattleScene::loadBattle(std::vector<BattleUnitData> heroes, std::vector<Wav
       GetNeedDownloadBattleUnitAnimDataID(BattleSetup::GetWaveEnemyList(waves), BattleUnitPathType::ENEMY));
   GetBattleUnitAnimData(GetNeedDownloadBattleUnitAnimDataID(heroes, BattleUnitPathType::HERO));
   co_await BattleSetup::preLoadEffectData(heroes, waves);
+  co_await BattleManager::instance()->BattleBg->PreLoad(waves);
   LoadingManager::UpdateProgressBar(.99f);
   co_await BattleManager::instance()->InitializeResources(specialAttackID, heroes);
   LoadingManager::UpdateProgressBar(1);

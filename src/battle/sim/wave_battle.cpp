@@ -88,6 +88,13 @@ void Revive(Ref<BattleUnit> hero, float advance) {
   hero->IsShowDamageText = true;
 }
 
+// To its place in the formation. A step that it still owes would carry it into the heroes who have stood up.
+void SendBack(Ref<BattleUnit> enemy) {
+  if (enemy->GetCurrentUnitState() == UnitState::MOVE) enemy->SwitchState(UnitState::IDLE);
+  enemy->RecordNextCommand(UnitState::IDLE);
+  enemy->SetPosition(enemy->BattlePosition());
+}
+
 void RemoveUnits(Units& units) {
   for (Ref<BattleUnit> unit : std::exchange(units, {})) unit->RemoveData();
 }
@@ -245,6 +252,5 @@ void WaveBattle::RestartBattle() {
   const int enemyFront = BattleUtility::GetFrontConvoy(EnemyBattleUnitList);
   const int linesWon = enemyFront == BattleUtility::NO_CONVOY ? 0 : enemyFront - 1;
   for (Ref<BattleUnit> hero : HeroBattleUnitList) Revive(hero, float(linesWon) * BattleUtility::GetConvoyDeltaX());
-  for (Ref<BattleUnit> enemy : BattleUtility::GetAllAliveBattleUnits(false, *this))
-    enemy->SetPosition(enemy->BattlePosition());
+  for (Ref<BattleUnit> enemy : BattleUtility::GetAllAliveBattleUnits(false, *this)) SendBack(enemy);
 }

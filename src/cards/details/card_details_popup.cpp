@@ -11,7 +11,7 @@
 #include "cards/widgets/card_parts.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_hero_select.h"
 
 REGISTER(CardDetailsPopup, Component, OnClickStatus, OnClickProfile, OnClickExpansion, OnClickBlooming, OnClickVoiceBtn,
          OnClickClose)

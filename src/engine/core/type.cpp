@@ -202,7 +202,12 @@ bool ReadValue(const ValueType& type, void* to, const std::string& text) {
     case Kind::Int: return ReadInteger(type, to, Trim(text));
     case Kind::Enum: {
       long value = 0;
-      if (!EnumValue(type.enumeration(), Trim(text), value)) return false;
+      std::string_view rest = text;
+      do {  // a set of flags is "A|B"
+        long member = 0;
+        if (!EnumValue(type.enumeration(), Trim(CutFirst(rest, '|')), member)) return false;
+        value |= member;
+      } while (!rest.empty());
       std::memcpy(to, &value, type.size);
       return true;
     }

@@ -65,6 +65,20 @@ TEST_F(Course, TimeRunsOutAndAContinuePutsEverybodyBackOnTheirFeet) {
   EXPECT_LT(battle->BattleElapsedTime, .1);
 }
 
+TEST_F(Course, AfterAContinueTheEnemiesOweNoStep) {
+  BeginQuietly({Hero()}, {{Enemy(), Enemy(2)}});
+  enemy(0)->Attack(hero());
+  enemy(0)->RecordNextCommand(UnitState::MOVE, -2);
+  enemy(1)->Move(MoveType::TIME, 5, hero()->Position());
+  Kill(hero());
+  visit.Wait(2);
+
+  battle->RestartBattle();
+  WaitFor(Flow::BATTLE);
+  visit.Wait(1);
+  for (Ref<BattleUnit> unit : {enemy(0), enemy(1)}) EXPECT_EQ(unit->Position().x, unit->BattlePosition().x);
+}
+
 TEST_F(Course, ADefeatBetweenTwoWavesStaysADefeatAndItsContinueGoesOn) {
   BeginQuietly({Hero()}, {{Enemy()}, {Enemy()}});
   Kill(enemy());

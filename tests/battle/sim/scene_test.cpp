@@ -146,6 +146,22 @@ TEST_F(BattleWorld, TheSpecialBossKeepsItsWoundsFromFightToFight) {
   }
 }
 
+TEST_F(BattleWorld, AnEventBossHasTheLevelOfItsRaidWheneverTheQuestsWereBuilt) {
+  Visit visit;
+  constexpr std::int64_t hardBoss = 441003;
+  const auto level = [] {
+    return QuestDataManager::instance().GetQuestData(hardBoss)->QuestInfo.WaveList[0].BattleUnitDataList[0].Level;
+  };
+  const int levelOfItsRows = level();
+  ASSERT_GT(levelOfItsRows, 1);
+  visit.Post("debug/raid", {{"quest_id", std::to_string(hardBoss)}});
+  visit.Ask("battle/get");
+  EXPECT_EQ(level(), levelOfItsRows);
+
+  for (DB::UserRaid* raid : TableManager<DB::UserRaid>::GetList()) raid->level = 30;
+  EXPECT_EQ(level(), 30);
+}
+
 TEST_F(BattleWorld, TheTutorialBuildsItsSecondBattleInTheSameScene) {
   Visit visit;
   QuestDataManager::instance().IsTutorial = true;

@@ -116,6 +116,19 @@ TEST_F(Fighters, ASkillRunsItsEffectsAtEachHitAndItsDebuffAtTheLast) {
   EXPECT_EQ(hero()->CurrentSkillValue(), 0);
 }
 
+TEST_F(Fighters, AHeroWhoCallsItsSkillStrikesNobodyOffTheStage) {
+  SetAttacks({{.11f, hit}});
+  BattleUnitData healer = Hero();
+  healer.SkillID = Skill(2, 1, "", {{"Recover", R"({"amount":10})"}});
+  BeginQuietly({healer}, {{Enemy()}});
+
+  hero()->ElapsedAttackTime = 3;
+  hero()->SetCurrentSkillValue(1000);
+  WaitFor(Flow::SKILL, .1);
+  WaitFor(Flow::BATTLE);
+  EXPECT_EQ(enemy()->CurrentHP(), 1000);
+}
+
 TEST_F(Fighters, AnOrdinaryEnemyUsesItsSkillInPlaceOfAnAttackAndABossTakesTheStage) {
   BattleUnitData healer = Enemy(), boss = Enemy(2), target = Hero();
   SetKeys(AnimType::SKILL_RECOVER, {{.21f, hit}}, 10037);

@@ -86,7 +86,7 @@ void BattleRankUpUI::OnSortieOccured(const DB::Model::Quest& quest, Callback<voi
   EncountGo->SetActive(true);
   StageLook::ShowDifficulty(EncountDifficultIconGo, quest);
   StageLook::ShowBossPoster(EncountPosterImage, quest);
-  EncountNameText->text = quest.name;
+  EncountNameText->text = quest.name.empty() ? "ションボンの親玉" : quest.name;  // the tutorial's has no name
   EncountHoldBpText->text = StageLook::BpText();
   ShowSortieCost(quest);
 
@@ -107,7 +107,7 @@ void BattleRankUpUI::ShowSortieCost(const DB::Model::Quest& quest) {
   const int cost = boosted ? BoostRateResult(BoostParentObject::BattleStart, quest.cost) : quest.cost;
   StageDataManager::instance().BattleCost = cost;
   StageLook::ShowBoostIcon(BonusIcons, boost);
-  EncountBpText->text = boosted ? fmt::format("<color=#ff4e00> -{}</color>", cost) : fmt::format("-{}", cost);
+  EncountBpText->text = boosted ? fmt::format("<color=#ff4e00> -{}</color>", cost) : std::to_string(-cost);
 }
 
 void BattleRankUpUI::onToBattleBtnClicked(Callback<void()> action) {

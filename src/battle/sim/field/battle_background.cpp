@@ -30,9 +30,22 @@ void BattleBackground::UpdateBackGround(std::int64_t questID, int waveIndex) {
   showEffects(bgID);
 }
 
+Task BattleBackground::PreLoad(std::vector<WaveData> waves) {
+  if (!BgGo) co_return;
+  for (const WaveData& wave : waves) {
+    if (wave.BgID == 0) continue;
+    if (const Shared<Picture> picture = co_await fetchPicture(wave.BgID)) picture->Prepare();
+  }
+}
+
+TaskOf<Shared<Picture>> BattleBackground::fetchPicture(int bgID) {
+  if (pictures[bgID]) co_return pictures[bgID];
+  const std::string path = fmt::format("Assets/AssetBundle/Images/Battle/Bg/BattleBg{}.png", bgID);
+  co_return pictures[bgID] = co_await AssetBundleManager::LoadPicture(path);
+}
+
 Task BattleBackground::loadPicture(int bgID) {
-  const Shared<Picture> picture =
-      co_await AssetBundleManager::LoadPicture(fmt::format("Assets/AssetBundle/Images/Battle/Bg/BattleBg{}.png", bgID));
+  const Shared<Picture> picture = co_await fetchPicture(bgID);
   if (!picture || bgID != wantedBgID) co_return;
   bgImage->picture = picture;
   bgImage->Get<Rect>()->size = {1480, 1000};

@@ -39,13 +39,16 @@ BattleUnitData createBattleUnitData(const DB::Card& card, int level, int convoy,
   return unit;
 }
 
+bool IsRaid(const Quest& quest) {
+  return StageType(quest.type) == StageType::SORTIE || StageType(quest.type) == StageType::EVENT_BOSS;
+}
+
 // A raid grows with each victory. None: the enemies keep the levels of their rows.
 std::optional<int> RaidLevel(const Quest& quest) {
   const auto level = [](const auto* raid) { return raid ? std::optional(raid->level) : std::nullopt; };
   const auto& stages = StageDataManager::instance();
-  const auto type = StageType(quest.type);
   if (quest.IsEventSpecialBoss()) return level(stages.GetSpecialRaid(quest.id));
-  if (type == StageType::SORTIE || type == StageType::EVENT_BOSS) return level(stages.GetRaid(quest.id));
+  if (IsRaid(quest)) return level(stages.GetRaid(quest.id));
   return {};
 }
 
@@ -184,7 +187,7 @@ void QuestDataManager::CreateQuestData() {
 QuestData* QuestDataManager::GetQuestData(std::int64_t stageID) {
   const Quest* quest = StageDataManager::instance().GetQuest(stageID);
   const bool ofTutorial = stageID == TUTORIAL_QUEST_ID || stageID == SORTIE_TUTORIAL_QUEST_ID;
-  if (quest && !ofTutorial && (StageType(quest->type) == StageType::SORTIE || quest->IsEventSpecialBoss())) {
+  if (quest && !ofTutorial && IsRaid(*quest)) {
     WaveTables tables;
     QuestDataDict[stageID] = createQuestData(*quest, tables);
   }

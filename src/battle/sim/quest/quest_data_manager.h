@@ -16,7 +16,7 @@ class QuestDataManager : public Singleton<QuestDataManager> {
   bool IsTutorial = false;
   bool UseBattleSaveData = false;  // go on with the saved battle
 
-  // Null for none. Sorties and special bosses are built anew, at the level that the player has reached. What an
+  // Null for none. Sorties and event bosses are built anew, at the level that the player has reached. What an
   // earlier call gave may be gone after this one.
   QuestData* GetQuestData(std::int64_t stageID);
 

@@ -36,7 +36,7 @@ Task PreLoadEffect(std::string name, EffectManager::EffectFolderType folder) {
     BattleManager::instance()->StartTask(effects->PreLoadEffectPrefab(effect));
 }
 
-// Sounds and effects that the keys of its attacks and of its skill name.
+// Sounds and effects that the keys of its attacks, its skill, its flinching and its fall name.
 Task PreLoadUnit(BattleUnitData unit, bool heroOrEnemy) {
   using Key = BattleAnimKeyType;
   const BattleUnitAnimationData& motions =
@@ -46,7 +46,8 @@ Task PreLoadUnit(BattleUnitData unit, bool heroOrEnemy) {
   const auto folder = BattleSetup::EffectFolderOf(unit, heroOrEnemy);
   const auto keys = BattleUnitAnimation::GetAllBattleAnimKeyData(
       motions, {Key::EFFECT, Key::START_TO_ATTACK, Key::SOUND},
-      {BattleAnimType::ATTACK, BattleAnimType::Attack2, SkillMotionOf(unit)});
+      {BattleAnimType::ATTACK, BattleAnimType::Attack2, SkillMotionOf(unit), BattleAnimType::DAMAGE,
+       BattleAnimType::HEAVY_DAMAGE, BattleAnimType::DIE});
   for (const auto& key : keys) {
     if (key.Type == Key::SOUND)
       co_await PreLoadSheet(BattleAnimKeyData::GetSoundValue(key).sheet);

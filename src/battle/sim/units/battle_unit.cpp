@@ -16,6 +16,7 @@ using Flow = BattleFSM::BattleState;
 constexpr float minAttackInterval = 2, maxAttackInterval = 2.5f;
 constexpr int rankOfTheFallen = 1000000;
 constexpr float bossIconHeight = 2;
+constexpr float figureScale = .8f;  // of all but bosses: at full size a head hides the face in the row behind
 constexpr const char* tint = "_SpineColor";
 
 BattleManager& Battle() { return *BattleManager::instance(); }
@@ -72,6 +73,7 @@ Task BattleUnit::Initialize(int convoyIndex, int convoyTotalNum, Callback<bool()
                                  : BattleUtility::GetBattleUnitGo(enemyName, kind, options));
   if (!UnitGo) UnitGo = Object::Create("BattleUnit");  // the fight goes on, unseen
   UnitGo->SetParent(HeroOrEnemy ? Battle().HeroGo : Battle().EnemyGo);
+  if (kind != BattleUnitPathType::BOSS) UnitGo->SetLocalScale({figureScale, figureScale, 1});
   SetPosition(BattleUtility::GetBattleUnitPosition(BattleUnitData.Convoy, convoyIndex, convoyTotalNum, HeroOrEnemy));
 
   const auto& resource = HeroOrEnemy ? BattleUtility::GetBattleUnitPrefabPath(BattleUnitData.ClothID)

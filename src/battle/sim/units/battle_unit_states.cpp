@@ -38,8 +38,7 @@ void BattleUnitIdleState::Enter() {
 void BattleUnitIdleState::OnUpdate() {
   if (!Battle().IsIn(Flow::BATTLE)) return;
   unit->AddAttackElapsedTime();
-  if (takePendingStep()) return;
-  offerSkillToBattle();
+  if (takePendingStep() || offerSkillToBattle()) return;
   if (!unit->CanAttack() || useSkillInPlace()) return;
   if (const auto target = BattleUtility::GetAttackTargetUnit(unit, *Battle().WaveBattle)) unit->Attack(target);
 }
@@ -52,12 +51,13 @@ bool BattleUnitIdleState::takePendingStep() {
   return true;
 }
 
-void BattleUnitIdleState::offerSkillToBattle() {
+bool BattleUnitIdleState::offerSkillToBattle() {
   const bool byItself = unit->HeroOrEnemy ? Battle().SkillAuto() : unit->IsBoss;
-  if (!byItself || !unit->CanUseSkill() || Skills().GetTargetBattleUnit(unit).empty()) return;
+  if (!byItself || !unit->CanUseSkill() || Skills().GetTargetBattleUnit(unit).empty()) return false;
   const Ref<BattleFSM> flow = Battle().BattleFSM;
   flow->GetState<BattleSkillState>(Flow::SKILL)->UseSkillBattleUnit = unit;
   flow->SwitchState(Flow::SKILL);
+  return true;
 }
 
 bool BattleUnitIdleState::useSkillInPlace() {

@@ -14,8 +14,9 @@ class BattleUnitIdleState : public BattleUnitStateBase {
  private:
   bool takePendingStep();
 
-  // Heroes on automatic and bosses: the battle stops for their skills.
-  void offerSkillToBattle();
+  // Heroes on automatic and bosses: the battle stops for their skills. An attack that is due waits; its target may
+  // be off the stage.
+  bool offerSkillToBattle();
 
   // Ordinary enemies: the skill takes the place of an attack.
   bool useSkillInPlace();

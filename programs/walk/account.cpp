@@ -1,0 +1,53 @@
+// The title's menu, and an account that moves with a code.
+#include "walk.h"
+
+namespace {
+void TitleMenu(Walk& walk) {
+  walk.Open("UIRoot/MenuBtn", "TitleMenu");
+  walk.Open("CacheBtn", "CacheQuestion");
+  walk.Tap("OkBtn");
+  walk.Strip("Clearing", 3, .3);
+  walk.WaitFor("the end", {anyone, [&walk] { return walk.CanTap("CacheClearCompletion(Clone)/OkBtn"); }});
+  walk.Wait(.5);
+  walk.Save("Cleared");
+  walk.Tap("OkBtn");
+  walk.Restart();
+  walk.WaitForScene("TitleScene");
+}
+
+void Write(Walk& walk, const std::string& field, const std::string& text) {
+  walk.Tap(field);
+  walk.Type(text);
+}
+
+void Play(Walk& walk) {
+  const std::string password = "hikkoshi5";
+  walk.Tap("Group/Menu");
+  walk.WaitForScene("MenuTopScene");
+  walk.Tap("Buttons/TakeOverBtn");
+  walk.Tap("Platform/Btn");
+  walk.Tap("InCooperation(Clone)/SendBtn");
+  walk.Wait(1);
+  walk.Look("Platform/Btn", "Unlink");
+  walk.Tap("SettingBtn");
+  Write(walk, "DataMigrationSetting(Clone)/Field", password);
+  walk.Tap("SendBtn");
+  walk.Wait(1);
+  const std::string code = walk.Text("CodeConfirmation(Clone)/Code");
+
+  walk.Restart();
+  walk.WaitForScene("TitleScene");
+  TitleMenu(walk);
+  walk.Open("TakeOverBtn", "Ways");
+  walk.Tap("CodeBtn");
+  Write(walk, "CodeField", code);
+  Write(walk, "PassField", password);
+  walk.Save("Code");
+  walk.Open("CodeInput(Clone)/SendBtn", "Moved");
+  walk.Tap("DataMigrationCompletion(Clone)/OkBtn");
+  walk.Wait(2);
+  walk.EnterRoom();
+}
+
+const Chapter account("account", Begin::New, Play);
+}  // namespace

@@ -1,0 +1,91 @@
+// The story menus: chapters, storylines, heroes, events; reading and its reward; what is still locked.
+#include "app/app_scene_manager.h"
+#include "app/time_info.h"
+#include "net/records/events.h"
+#include "net/records/replies.h"
+#include "net/table_manager.h"
+#include "story/story_popups.h"
+#include "ui/pop_up_manager.h"
+#include "walk.h"
+
+namespace {
+using Popup = PopUpManager::PopUpType;
+
+void Back(Walk& walk) {
+  walk.Back();
+  walk.Wait(1);
+}
+
+void Read(Walk& walk) {
+  walk.Tap("Group/Story");
+  walk.Arrive("StoryScene");
+  walk.Look("NextBtn", "SecondPart", "ReturnBtn");
+  walk.Tap("ChapterCard(Clone)");
+  walk.Strip("ToTeams", 6);
+  walk.Open("Teams/Group/Right", "Teams");
+  walk.Open("Team0(Clone)", "Episodes");
+  walk.Open("EpisodeRow(Clone)", "Play");
+  walk.Tap("VoiceOffBtn");
+  walk.WaitForScene("AdvScene");
+  AppSceneManager::ChangeScene("StoryScene");
+  walk.Arrive("StoryScene");
+  walk.Tap("CloseBtn");
+  walk.Wait(1);
+  Back(walk);
+  walk.Open("Teams/Group/Right", "FourTeams");
+  Back(walk);
+
+  walk.Open("HeroBtn", "Heroes");
+  walk.Open("Heroes/Group/Right", "SecondTeam");
+  walk.Open("Hero301", "HeroEpisodes");
+  Back(walk);
+  walk.Open("EventBtn", "Events");
+  Back(walk);
+  walk.WaitForScene("MyRoomScene");
+}
+
+void Locked(Walk& walk) {
+  walk.Tap("Group/Story");
+  walk.WaitForScene("StoryScene");
+  walk.Tap("Strip/Right");
+  walk.Wait(2);
+  walk.Save("Chapters");
+  walk.Look("Chapters/Group/Strip/View", "Chapter");
+
+  walk.Tap("EventBtn");
+  walk.Open("EventCard(Clone)", "Event");
+  walk.Look("List/View", "Points");
+  Back(walk);
+
+  // The events are over.
+  for (auto& event : TableManager<DB::Event>::GetData()) event.open_end_date = TimeInfo::NowData();
+  walk.Tap("MainBtn");
+  walk.Wait(1);
+  walk.Tap("EventBtn");
+  walk.Tap("EventCard(Clone)");
+  walk.Wait(1);
+  walk.Open("List/View", "Pass");
+  walk.Open("OkBtn", "Opened");
+
+  API::ReadStory card;
+  card.reward_type = 5;
+  card.reward_id = 130401002;
+  PopUpManager::OpenPopUp<StoryReceivePresent>(Popup::StoryReceivesResult)->SetData(card);
+  walk.Wait(1);
+  walk.Save("CardReward");
+  Back(walk);
+
+  walk.Tap("Group/Home");
+  walk.WaitForScene("MyRoomScene");
+  walk.ClearRoom();
+  PopUpManager::OpenPopUp<StoryOpen>(Popup::StoryOpen)->Initialize({"102002", "102001"});
+  walk.Wait(1);
+  walk.Save("Notice");
+  walk.Tap("ReadBtn");
+  walk.Arrive("StoryScene");
+  walk.Look("EpisodeRow(Clone)", "Areas");
+}
+
+const Chapter story("story", Begin::Advanced, Read);
+const Chapter locked("story-locked", Begin::Rich, Locked);
+}  // namespace
