@@ -85,6 +85,7 @@ void BattleRankUpUI::OnSortieOccured(const DB::Model::Quest& quest, Callback<voi
                                      Callback<void()> toBattle) {
   EncountGo->SetActive(true);
   StageLook::ShowDifficulty(EncountDifficultIconGo, quest);
+  EncountPosterImage->GetObject().SetActive(quest.image_id > 0);  // a mask lies below it
   StageLook::ShowBossPoster(EncountPosterImage, quest);
   EncountNameText->text = quest.name.empty() ? "ションボンの親玉" : quest.name;  // the tutorial's has no name
   EncountHoldBpText->text = StageLook::BpText();
