@@ -11,7 +11,8 @@
 namespace {
 using Flow = BattleFSM::BattleState;
 
-constexpr std::int64_t kFirstShow = 119001, kSortie = 222001, kEventBoss = 441001, kSpecialBoss = 441004, kTeaParty = 3001;
+constexpr std::int64_t kFirstShow = 119001, kSortie = 222001, kEventBoss = 441001, kSpecialBoss = 441004,
+                       kTeaParty = 3001;
 
 void WaitToSee(Walk& walk, const std::string& name) {
   walk.WaitFor(name, {anyone, [&walk, name] { return walk.Sees(name); }}, 90);

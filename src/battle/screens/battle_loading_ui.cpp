@@ -179,7 +179,8 @@ Task BattleLoadingUI::loadSDCharacter(Performer performer) {
 }
 
 Task BattleLoadingUI::loadBattleUnit(int slot) {
-  const BattleUtility::FigureOptions options{.showBoneFollow = false, .waitForSetBoneFollow = {}, .assetBundleName = {anyone, &KeepInMemory}};
+  const BattleUtility::FigureOptions options{
+      .showBoneFollow = false, .waitForSetBoneFollow = {}, .assetBundleName = {anyone, &KeepInMemory}};
   Ref<Object> fighter;
   if (Quests().IsTutorial) {
     const std::string hero = fmt::format("{:03}", getHeroID(slot));

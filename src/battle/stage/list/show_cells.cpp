@@ -74,4 +74,6 @@ const DB::Model::Quest* EventShowStageInfoUI::getQuest(int stageDifficultyIndex)
   return StageDataManager::instance().GetEventShowQuest(eventID, StageType::EVENT_SHOW, stageDifficultyIndex + 1);
 }
 
-std::string EventShowStageInfoUI::getBattleImage() const { return StageLook::EventPosterPath(ImageID(StageLook::PlainEventShowPoster)); }
+std::string EventShowStageInfoUI::getBattleImage() const {
+  return StageLook::EventPosterPath(ImageID(StageLook::PlainEventShowPoster));
+}

@@ -67,7 +67,9 @@ void EventSortieStageInfoUI::Initialize(std::int64_t event, std::int64_t quest) 
   UICommonUtility::ShowHideButton(AppearanceBtnGo, missing.EventPoint == 0);
 }
 
-std::string EventSortieStageInfoUI::getBattleImage() const { return StageLook::EventPosterPath(ImageID(StageLook::PlainEventBossPoster)); }
+std::string EventSortieStageInfoUI::getBattleImage() const {
+  return StageLook::EventPosterPath(ImageID(StageLook::PlainEventBossPoster));
+}
 
 void EventSortieStageInfoUI::OnAppearanceBtnClicked() {
   const ConsumeItemData price = Stages().GetEventBattleConsumeItem(eventID, questID);
