@@ -10,6 +10,7 @@
 #include "battle/stage/battle_top_panel.h"
 #include "battle/stage/list/stage_select_panel.h"
 #include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_kinds.h"
 #include "battle/stage/stage_look.h"
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
@@ -50,8 +51,6 @@ constexpr ListHeader ListHeaders[] = {
     {StageType::EVENT_SHOW, EventTitle, ChooseStage, EventLayout},
     {StageType::EVENT_BOSS, EventTitle, ChooseBattle, EventLayout},
 };
-
-bool IsOfEvent(StageType type) { return type == StageType::EVENT_SHOW || type == StageType::EVENT_BOSS; }
 
 bool IsListed(std::int64_t event) {
   return std::ranges::count(StageDataManager::instance().GetEventList(), event, &DB::Event::id) > 0;
@@ -125,7 +124,7 @@ void PrepareBattleScene::Route() {
 
 void PrepareBattleScene::RouteToStageList() {
   const StageType type = *ToStageType;
-  std::int64_t quest = type == StageType::HERO_SHOW || type == StageType::EVENT_SHOW ? *ToQuestID : 0;
+  std::int64_t quest = IsShow(type) ? *ToQuestID : 0;
   if (type == StageType::HERO_SHOW && quest == 0)
     if (const auto* first = StageDataManager::instance().GetHeroShowDefaultQuestList()) quest = first->id;
   if (IsOfEvent(type)) EventBattleUIPanel->Initialize(*ToEventID);

@@ -300,6 +300,20 @@ TEST_F(BattleTab, TooFewBattlePointsLeadToTheRecoveryAndBackToTheSkip) {
   EXPECT_EQ(Scene()->status, Status::STAGE_SELECT);
 }
 
+TEST_F(BattleTab, TheResultOfASkipShowsBattlePointsThatCameBackMeanwhile) {
+  Arrive();
+  OpenSkip(NormalShow);
+  player.Tap("Skip/OkBtn");
+  TapThroughResult();
+  const int bp = Stages().GetBp();
+  Stages().QuestCost = bp + 1;
+  for (const char* button : {"Frm/OkBtn", "BpRecovery(Clone)/OkBtn", "BpRecoveryResult(Clone)/CloseBtn"}) Do(button);
+  Do("Skip/CancelBtn");
+  EXPECT_TRUE(player.Text("Group/Bp/NumText").starts_with(std::to_string(bp + 5)));
+  Back();
+  EXPECT_TRUE(player.Sees("Group/Battle"));
+}
+
 TEST_F(BattleTab, ARefusedSkipEndsAtTheTitle) {
   Arrive();
   OpenSkip(119004);
