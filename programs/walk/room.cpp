@@ -61,7 +61,7 @@ void ChooseHeroes(Walk& walk) {
   walk.Save("HeroesSwapped");
   walk.Look("Slot1/DressBtn", "Costume");
   walk.Wait(.6);
-  walk.Tap("MyHeroSelect(Clone)/ChangeBtn");
+  walk.Tap("ChangeBtn");
   walk.Open("EditBackBtn", "HomeAgain");
 }
 
