@@ -5,7 +5,7 @@
 
 namespace {
 constexpr std::pair<const char*, const char*> kTour[] = {{"Group/Hero", "HeroScene"},
-                                                         {"Group/Battle", "PrepareBattleScene"},
+                                                         {"Group/Story", "StoryScene"}, {"Group/Battle", "PrepareBattleScene"},
                                                          {"Group/Park", "AreaMapScene"},
                                                          {"Group/Menu", "MenuTopScene"},
                                                          {"Group/Scout", "ScoutTopScene"}};
