@@ -323,6 +323,27 @@ static std::int64_t power(Call& c, std::int64_t cardId) {
                                 at("DEF", "max_DEF") * 2 + double(card.num("AGL")) * 20));
 }
 
+// What a deck charges at the rate of 1, as the panel works it out: card by card, with the attraction's element and the
+// event's favour. Limit breaks do not count here.
+static double chargePower(Call& c, const Table::Row& attraction, const std::vector<std::int64_t>& cards) {
+  double sum = 0;
+  for (auto id : cards) {
+    auto card = c.master["card"].at(id);
+    std::int64_t percent = 100;
+    for (auto effect : c.master["event_special_effect"].where("event_id", attraction.num("event_id"))) {
+      auto place = effect.num("event_attraction_id"), favoured = effect.num("special_effect_id");
+      if ((place && place != attraction.id()) || (favoured != id && favoured != card.num("unit_id"))) continue;
+      if (effect.num("special_effect_type") == 1)
+        percent += Json::parse(effect.text("special_effect_value"))["0"].num();
+      else
+        for (auto value : effect.list("special_effect_value")) percent += value;
+    }
+    auto thousandths = card.num("elem") == attraction.num("adv_elem") ? attraction.num("adv_elem_effect") : 1000;
+    sum += double(power(c, id) * thousandths * percent) / 100'000;
+  }
+  return sum;
+}
+
 static std::string gainEventItems(Call& c, const Table::Row& event, std::int64_t count) {
   auto& own = area(c, event.id());
   auto before = own.num("total_event_item_num");
@@ -348,10 +369,8 @@ static On charge("event_attraction/charge", [](Call& c) {
   auto cards = chargeDeck(c, own.num("deck_no"));
   if (cards.empty()) throw Refuse{409, "nobody is in the deck"};
   c.payBattlePoints(chosen["bp"].num());
-  std::int64_t strength = 0;
-  for (auto card : cards) strength += power(c, card);
-  own.plus("charged_point",
-           std::int64_t(double(strength) * (1 + double(bonus(c, row, cards)) / 100) * chosen["rate"].real()));
+  auto strength = chargePower(c, c.master["event_attraction"].at(own.num("attraction_id")), cards);
+  own.plus("charged_point", std::int64_t(strength * chosen["rate"].real()));
   bool success = own.num("charged_point") >= level.num("charge_success_point"),
        fever = seconds(own.text("fever_end_time")) > c.world.now();
   std::string got;
@@ -370,15 +389,12 @@ static On charge("event_attraction/charge", [](Call& c) {
   }
   grow(c, cards, level.num("charge_reward_user_exp"), level.num("charge_reward_card_exp"),
        level.num("charge_reward_card_trust"));
-  if (success) {
-    own.set("charged_point", 0);
-    if (!c.roll(4)) {
-      own.set("fever_end_time", c.date(600));
-      fever = true;
-    }
-  }
+  if (success) own.set("charged_point", 0);
+  // The reply tells of a fever only when it begins: the result stops to celebrate it.
+  bool begins = success && (!c.roll(4));
+  if (begins) own.set("fever_end_time", c.date(600));
   c.api = {
-      {"recieve", got}, {"isSuccess", success}, {"reward_id_list", gainEventItems(c, row, items)}, {"fever", fever}};
+      {"recieve", got}, {"isSuccess", success}, {"reward_id_list", gainEventItems(c, row, items)}, {"fever", begins}};
   c.send({"user_event_attraction", "user", "user_card", "user_event_area", "user_item", "user_story_event"});
 });
 static On setLevel("event_attraction/set_level", [](Call& c) {

@@ -1,5 +1,4 @@
 // Stand-ins for what other screens call, until events are written.
-#include "events/event_area.h"
 #include "events/event_battle_ui_panel.h"
 
 REGISTER(EventBattleUIPanel, AppFw::PanelBase)
@@ -21,11 +20,3 @@ void EventInfo::Initialize(const DB::Event&) {}
 REGISTER(EventBattlePopupUI, Component)
 
 void EventBattlePopupUI::Initialize(std::int64_t, std::int64_t, Callback<void()>) {}
-
-void EventArea::EventAreaUIManager::SetMissionIcon(std::int64_t) {}
-
-REGISTER(EventArea::EventAreaUIManager, Component)
-
-void EventArea::EventAreaUIManager::OnSelectExchangeCharactor(std::int64_t) {}
-
-void EventArea::EventAreaUIManager::OnSelectBonusCharactor(Ref<MyRoomUnit>) {}

@@ -75,6 +75,10 @@ TEST_F(BattleStart, WhateverKeepsItFromStartingIsToldAndLeavesTheScreenAlive) {
   Choose(FirstShow);
   Do("RightBtn");
   Do(StartBtn);
+  EXPECT_EQ(Message(), "カードは必ず1枚以上デッキに設定する必要があります");
+  Back();
+  Deck(1).CardIDList = {Deck().CardIDList[0], Deck().CardIDList[0]};
+  Do(StartBtn);
   EXPECT_EQ(Message(), "1デッキ内に、同一ヒーローは設定不可能");
   Back();
   Do("LeftBtn");
