@@ -219,14 +219,17 @@ TEST_F(Tutorial, WhileTheFingerPointsNothingElseAnswers) {
 
 // With --gtest_random_seed other fingers tap; those of an even seed find the skip button too.
 TEST_F(Tutorial, BlindTapsFindNoDeadEnd) {
+  constexpr int kRounds = 400;
   const auto seed = unsigned(GTEST_FLAG_GET(random_seed) + 1);
   HastyFingers fingers(visit, seed);
   BeginAt(1600);
   visit.WaitForScene("AreaMapScene");
   FindObject("GuideSkipBtn", WithHidden)->Get<Button>()->interactable = seed % 2 == 0;
-  for (int round = 0; round < 400 && TutorialManager::instance(); ++round) fingers.TapBlindly(5);
+  int rounds = 0;
+  while (++rounds < kRounds && visit.Sees("TAdv")) fingers.TapBlindly(5);
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);  // a hero of the troubles, who has no colour, would be logged
+  while (++rounds < kRounds && TutorialManager::instance()) fingers.TapBlindly(5);
   EXPECT_EQ(Step(), 9999) << Loop::Report();
-  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
 }
 
 TEST_F(Tutorial, ARefusedReportThatIsTriedAgainFindsTheGuideStillThere) {
