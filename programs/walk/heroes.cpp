@@ -131,7 +131,7 @@ void Shortcuts(Walk& walk) {
   walk.Tap("DiamondBtn");
   AskTooMuch(walk);
   walk.Tap("DiamondUse(Clone)/ShopBtn");
-  walk.Arrive("ShopScene");
+  walk.Arrive("MenuTopScene");
 }
 
 // The popups that lie in the two scenes themselves.
