@@ -158,6 +158,42 @@ TEST_F(StoryScreens, APassOpensAnEpisodeOfAPastEventWhoseListLeadsBackToTheEvent
   visit.WaitFor("the event", {anyone, [] { return Scenes::Active() == "PrepareBattleScene"; }});
 }
 
+TEST_F(StoryScreens, OnlyTheEventThatOpenedTheListIsReturnedTo) {
+  EventUtility::ChangeEventStoryScene(4001);
+  Arrive();
+  visit.Back();
+  visit.WaitForScene("EventAreaTopScene");
+
+  Enter();
+  Tap({"EventBtn", "EventCard(Clone)"});
+  Back();
+  EXPECT_TRUE(visit.CanTap("EventCard(Clone)"));
+}
+
+TEST_F(StoryScreens, AnEventWithoutAScreenLeadsBackToTheEvents) {
+  TableManager<DB::Event>::Get(3001)->kind = int(EventKind::Mission);
+  EventUtility::ChangeEventStoryScene(3001);
+  Arrive();
+  Back();
+  EXPECT_TRUE(visit.CanTap("EventCard(Clone)") && visit.CanTap("MainBtn"));
+}
+
+TEST_F(StoryScreens, AnEpisodeReadToItsEndComesBackWithItsReward) {
+  Enter();
+  Tap({"ChapterCard(Clone)", "Team0(Clone)"});
+  const std::string episode = FirstEpisode();
+  Tap({"EpisodeRow(Clone)", "VoiceOffBtn"});
+  visit.WaitForScene("AdvScene");
+  for (int taps = 0; taps < 2000 && Scenes::Active() == "AdvScene"; ++taps) {
+    visit.Tap(Vec2{.5f, .5f});
+    visit.Wait(.2);
+  }
+  Arrive();
+  EXPECT_EQ(visit.Text("Detail/Present"), "ダイヤ×10");
+  Tap({"CloseBtn"});
+  EXPECT_EQ(FirstEpisode(), episode);
+}
+
 TEST_F(StoryScreens, TheNoticeLeadsToItsEpisodeWithoutReportingItRead) {
   const int before = Diamonds();
   PopUpManager::OpenPopUp<StoryOpen>(PopUpManager::PopUpType::StoryOpen)->Initialize({"9", "200001"});
