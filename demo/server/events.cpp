@@ -96,10 +96,12 @@ static std::int64_t points(Call& c, std::int64_t event) {
 static On battleEvent("event_battle/get", [](Call& c) {
   auto row = event(c, 1, Over);
   openPrologue(c, row.id());
+  if (state(c, row) != Open) c.openStories();  // the epilogue
   auto all = ranking(c, row.id());
   auto own = std::ranges::find(all, c.me, &Place::player);
-  c.api = {{"event_user_rank", standing(c, c.me, std::size_t(own - all.begin()) + 1, points(c, row.id()))},
-           {"event_state", int(state(c, row))}};
+  auto place = own == all.end() ? 0 : std::size_t(own - all.begin()) + 1;  // none without points
+  c.api = {{"event_user_rank", standing(c, c.me, place, points(c, row.id()))}, {"event_state", int(state(c, row))}};
+  c.send({"user_story_event"});
 });
 static On places("event_battle/get_ranking", [](Call& c) {
   auto row = event(c, 1, Results);
@@ -181,6 +183,15 @@ static void score(Call& c, const Table::Row& event, const Table::Row& quest, std
   passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
 }
 
+// For tests and tours: points without a battle, with the rewards that they pass.
+static On grantPoints("debug/event_point", [](Call& c) {
+  auto row = event(c, 1, Over);
+  auto& own = c.rows("_event_point").get("event_id", row.id());
+  auto before = own.num("point");
+  own.plus("point", c.num("point", 1, 1'000'000));
+  passed(c, "event_battle_point_reward", "total_point", row, before, own.num("point"));
+});
+
 static On eventResult("event_battle/result", [](Call& c) {
   auto row = event(c, 1, Counting);  // begun in time, finished a little late: it counts
   auto b = openBattle(c);
@@ -234,15 +245,21 @@ static bool hasGoods(Call& c, std::int64_t trader) {
   return std::ranges::any_of(left.members(), [](auto& goods) { return goods.second.num() != 0; });
 }
 
-// Another one of those who come and go.
-static void nextTrader(Call& c, const Table::Row& event) {
+// Another one of those who come and go. When none of them has goods, the present one stays on, unless he is sold out or
+// sent away; then the fixed trader comes.
+static void nextTrader(Call& c, const Table::Row& event, bool sentAway = false) {
   auto& own = area(c, event.id());
-  std::vector<Table::Row> others;
-  for (auto trader : c.master["event_exchange_character"].where("event_id", event.id()))
-    if (trader.num("type") == 1 && trader.id() != own.num("exchange_character_id") && hasGoods(c, trader.id()))
-      others.push_back(trader);
-  if (others.empty()) return;
-  own.set("exchange_character_id", c.pick(others).id());
+  auto next = own.num("exchange_character_id");
+  std::vector<Table::Row> others, fixed;
+  for (auto trader : c.master["event_exchange_character"].where("event_id", event.id())) {
+    if (trader.num("type") == 1 && trader.id() != next && hasGoods(c, trader.id())) others.push_back(trader);
+    if (trader.num("type") == 2) fixed.push_back(trader);
+  }
+  if (!others.empty())
+    next = c.pick(others).id();
+  else if (!fixed.empty() && (sentAway || !hasGoods(c, next)))
+    next = fixed.front().id();
+  own.set("exchange_character_id", next);
   own.set("exchange_character_end_time", c.date(8 * 3600));
 }
 
@@ -449,7 +466,7 @@ static On lottery("event_attraction/lottery", [](Call& c) {
     if (step.num("pickup_count") <= times) price = step.num("kiseki_consume");
   c.pay(Kiseki, 0, price);
   auto before = own.num("exchange_character_id");
-  nextTrader(c, row);
+  nextTrader(c, row, true);
   if (own.num("exchange_character_id") == before) throw Refuse{409, "nobody else has goods"};
   own.set("exchange_character_lot_count", times);
   own.set("exchange_character_lot_time", c.date());
@@ -458,7 +475,7 @@ static On lottery("event_attraction/lottery", [](Call& c) {
 static On trade("event_attraction/trade", [](Call& c) {
   event(c, 2, Results);
   auto goods = c.master["event_exchange_goods_table"].at(c.num("trade_id"));
-  auto count = c.num("num", 1, 999);
+  auto count = c.num("num", 1, 9999);
   auto& own = c.rows("user_event_exchange").need("character_id", goods.num("event_exchange_character_id"));
   auto left = Json::parse(own.text("lineup"));
   auto& mine = left.at(std::to_string(goods.id()));

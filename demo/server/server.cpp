@@ -155,6 +155,7 @@ bool Server::control(const std::string& path, const Call::Form& form, Reply& rep
       f.reply =
           Json{{"rc", number(form, "rc")}, {"detail", value(form, "detail")}, {"sub_detail", value(form, "sub_detail")}}
               .dump();
+    if (form.contains("api")) f.reply = Json{{"API", value(form, "api")}}.dump();
     faults_[plainPath(value(form, "path"))] = f;
   } else if (path == "battle/update") {
     const int unit = number(form, "unit_id");

@@ -32,6 +32,11 @@ void TapAt(Visit& visit, Vec3 pixel) {
   visit.Wait(.5);
 }
 
+bool IsInFront(Ref<Object> object, Vec3 pixel) {
+  const auto hits = Pointer::Hits({pixel.x, pixel.y});
+  return !hits.empty() && hits.front().object == object;
+}
+
 Ref<MyRoomUnit> EventCharacter(MyRoomUnit::SD_TYPE type) {
   for (const auto& unit : FindAll<MyRoomUnit>())
     if (unit->GetObject().layer == Layer::Spine && unit->type == type) return unit;
@@ -46,8 +51,7 @@ void TapCharacter(Visit& visit, MyRoomUnit::SD_TYPE type) {
     if (!unit) return false;
     const Vec3 feet = unit->GetObject().Position();
     pixel = Common::SpineManager::instance()->Camera->ToScreen({feet.x, 0, feet.z + .9f});
-    const auto hits = Pointer::Hits({pixel.x, pixel.y});
-    return !hits.empty() && hits.front().object == Ref<Object>(unit->GetObject());
+    return IsInFront(unit->GetObject(), pixel);
   };
   visit.WaitFor("an event character", {anyone, isFree}, 90);
   TapAt(visit, pixel);
@@ -59,7 +63,10 @@ void EnterTop(Visit& visit) { GoTo(visit, "EventAreaTopScene"); }
 void Enter(Visit& visit) { GoTo(visit, "EventAreaScene"); }
 
 void TapAttraction(Visit& visit, int index) {
-  TapAt(visit, visit.See(fmt::format("Attraction{}/Picture", index + 1))->Get<Rect>()->ToScreen({0, 70}));
+  const Ref<Object> picture = visit.See(fmt::format("Attraction{}/Picture", index + 1));
+  const Vec3 pixel = picture->Get<Rect>()->ToScreen({0, 70});
+  visit.WaitFor("a way to the attraction", {anyone, [&] { return IsInFront(picture, pixel); }});
+  TapAt(visit, pixel);
 }
 
 void TapTrader(Visit& visit) { TapCharacter(visit, MyRoomUnit::SD_TYPE::WORK); }

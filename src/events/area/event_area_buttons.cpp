@@ -4,7 +4,6 @@
 #include "events/event_utility.h"
 #include "rewards/missions/mission_panel.h"
 #include "story/story_popups.h"
-#include "ui/pop_up_manager.h"
 #include "ui/widgets.h"
 
 REGISTER(EventArea::EventAreaButtons, Component)
@@ -39,8 +38,7 @@ bool EventAreaButtons::CheckBeginnerMission() {
 }
 
 void EventAreaButtons::ChangeSceneMission(std::int64_t eventId) {
-  if (isBeginner)
-    return PopUpManager::OpenPopUp<ConditionPopupUI>(PopUpManager::PopUpType::StoryConditions)->MissionShow();
+  if (isBeginner) return ConditionPopupUI::OpenForStory()->MissionShow();
   *MissionScene::ToEventID = eventId;
   AppSceneManager::ChangeScene<MissionScene>();
 }

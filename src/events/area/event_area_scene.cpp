@@ -30,6 +30,7 @@ using Common::SpineManager;
 enum CharacterType { kHero = 1, kGuest = 2 };
 
 constexpr float kHeroLine = -1.5f;  // the stage lines heroes up at z = 0, where the attractions stand
+constexpr float kVisitorLine = -2;  // in front of them, and clear of the footer
 constexpr float kHeroSpan = 8;      // from the first of them to the last, at most
 
 // Who walks about during this visit.
@@ -123,8 +124,12 @@ void EventAreaScene::PlaceVisitor() {
   if (!eventExchangeBonus) return;
   const auto* visitor = TableManager<DB::EventExchangeCharacter>::Get(eventExchangeBonus->event_exchange_character_id);
   if (!visitor) return;
+  auto placed = [this](Ref<MyRoomUnit> unit) {
+    unit->GetObject().SetLocalPosition({unit->GetObject().LocalPosition().x, 0, kVisitorLine});
+    eventAreaUIManager->SetBonusUnit(unit);
+  };
   spineManager->LoadWorkEventSpineData(std::to_string(visitor->id), visitor->spine_id, SpineManager::kWanderingGuest,
-                                       {eventAreaUIManager, &EventArea::EventAreaUIManager::SetBonusUnit});
+                                       {this, placed});
 }
 
 void EventAreaScene::ChangeBonusTaime(bool isActive) {

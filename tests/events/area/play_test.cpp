@@ -1,7 +1,9 @@
 // An area event as a player meets it, against the local server.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "app/app_scene_manager.h"
+#include "app/time_info.h"
 #include "battle/stage/stage_data_manager.h"
 #include "events/area/charge/event_attraction_deck_view.h"
 #include "events/area/event_area_rules.h"
@@ -35,7 +37,7 @@ TEST(EventAreaPlay, TheOpeningStoryPlaysOnceAndIsReported) {
   visit.WaitForScene("AreaMapScene");
 }
 
-TEST(EventAreaPlay, AChargeCostsItsRateAndAddsWhatThePanelPromised) {
+TEST(EventAreaPlay, AChargeAddsWhatThePanelPromisedAndCountsUpItsGains) {
   Visit visit;
   Enter(visit);
   TableManager<DB::EventAttractionLevel>::Get(40010101)->charge_info = R"([{"type":1,"rate":1,"bp":5}])";
@@ -57,7 +59,9 @@ TEST(EventAreaPlay, AChargeCostsItsRateAndAddsWhatThePanelPromised) {
   WatchCharge(visit);
   EXPECT_NEAR(FirstAttraction().charged_point, promised, promised / 50);
   EXPECT_EQ(visit.Text("Rank/Gain"), "+60");
-  EXPECT_TRUE(Bp() == bp - 10 || Bp() > bp);  // a new rank fills them up
+  visit.Wait(4);
+  EXPECT_TRUE(visit.Sees("Card1/Exp/Up"));
+  EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp, Bp()));
 }
 
 TEST(EventAreaPlay, WithoutBattlePointsNothingIsSent) {
@@ -86,6 +90,7 @@ TEST(EventAreaPlay, TheBackKeyRestsInTheShowAndThenLeadsOutStepByStep) {
   LeaveResult(visit, "AgainBtn");
   WatchCharge(visit);
   visit.Wait(6);
+  EXPECT_TRUE(visit.Sees("Card1/Exp/Max") && !visit.Sees("Card1/Exp/Up"));
   visit.Back();
   visit.Wait(1);
   EXPECT_TRUE(visit.Sees("ChargeSelect"));
@@ -150,5 +155,41 @@ TEST(EventAreaPlay, AnEventThatEndsUnderThePlayersHandsChargesNothing) {
   EXPECT_EQ(EventArea::CollectedItems(kEvent), 0);
   visit.Back();
   visit.WaitFor("the way out", {anyone, [] { return Scenes::Active() == "EventAreaTopScene"; }});
+}
+
+TEST(EventAreaPlay, TheFrontPageFollowsTheCalendar) {
+  Visit visit;
+  DB::Event& event = *TableManager<DB::Event>::Get(kEvent);
+  const DateTime now = TimeInfo::NowData();
+  event.open_start_date = now.AddDays(1);
+  Enter(visit);
+  EXPECT_TRUE(visit.Sees("Attraction1/Closed"));
+
+  event.open_start_date = now.AddDays(-9);
+  event.open_end_date = now.AddDays(-1);
+  EnterTop(visit);
+  EXPECT_TRUE(visit.Sees("Period/Closed") && visit.Sees("Items/Over") && !visit.Sees("Items/Next"));
+  EXPECT_EQ(visit.Text("Period/Until"), now.AddDays(1).Format("yyyy/MM/dd HH:mm") + "まで");
+
+  event.open_end_date = now.AddDays(-3);
+  AppSceneManager::ReloadScene();
+  visit.Wait(4);
+  visit.Back();
+  visit.WaitForScene("MyRoomScene");
+}
+
+TEST(EventAreaPlay, TheClosingStoryPlaysOnceItHasOpened) {
+  Visit visit;
+  EnterTop(visit);
+  visit.Ask("debug/recieve", {{"type", "10"}, {"id", "400105"}, {"amount", "1"}});
+  AppSceneManager::ReloadScene();
+  visit.WaitForScene("AdvScene");
+  Reader(visit).ReadToEnd("EventAreaTopScene");
+  visit.Wait(2);
+  EXPECT_TRUE(visit.Sees("StoryReceivesResult(Clone)"));
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+  EXPECT_TRUE(visit.CanTap("EnterBtn"));
 }
 }  // namespace
