@@ -12,7 +12,7 @@
 #include "story/popups/use_memory_pass.h"
 #include "story/story_popups.h"
 #include "story/story_scene.h"
-#include "tools/visit.h"
+#include "tools/event_area_visit.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -159,7 +159,8 @@ TEST_F(StoryScreens, APassOpensAnEpisodeOfAPastEventWhoseListLeadsBackToTheEvent
 }
 
 TEST_F(StoryScreens, OnlyTheEventThatOpenedTheListIsReturnedTo) {
-  EventUtility::ChangeEventStoryScene(4001);
+  EventAreaVisit::EnterTop(visit);
+  EventUtility::ChangeEventStoryScene(EventAreaVisit::kEvent);
   Arrive();
   visit.Back();
   visit.WaitForScene("EventAreaTopScene");
