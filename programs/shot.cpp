@@ -28,7 +28,7 @@ int Run(const std::string& scene, const std::string& out, double seconds) {
   char data[] = "/tmp/funfair-shot-XXXXXX";
   if (!mkdtemp(data)) return Fail("no place for the player's data");
   int result = 0;
-  if (LocalServer server(data + std::string("/server.db")); server.Url().empty())
+  if (LocalServer server(data + std::string("/server.db"), {"--no-tutorial"}); server.Url().empty())
     result = Fail("the local server does not start");
   else {
     Player player(server.Url(), data);

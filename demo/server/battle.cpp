@@ -109,7 +109,8 @@ void grow(Call& c, const std::vector<std::int64_t>& cards, std::int64_t userExp,
   };
   auto before = rank();
   user.plus("rank_point", userExp);
-  if (rank() != before) user.set("BPT", c.world.now());  // a new rank fills the battle points
+  // A new rank fills the battle points: an hour ago, or a client whose clock is a second behind would miss one.
+  if (rank() != before) user.set("BPT", c.world.now() - 3600);
   for (auto id : cards) {
     auto& own = c.rows("user_card").need("card_id", id);
     auto card = c.master["card"].at(id);

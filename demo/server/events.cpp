@@ -96,10 +96,12 @@ static std::int64_t points(Call& c, std::int64_t event) {
 static On battleEvent("event_battle/get", [](Call& c) {
   auto row = event(c, 1, Over);
   openPrologue(c, row.id());
+  if (state(c, row) != Open) c.openStories();  // the epilogue
   auto all = ranking(c, row.id());
   auto own = std::ranges::find(all, c.me, &Place::player);
-  c.api = {{"event_user_rank", standing(c, c.me, std::size_t(own - all.begin()) + 1, points(c, row.id()))},
-           {"event_state", int(state(c, row))}};
+  auto place = own == all.end() ? 0 : std::size_t(own - all.begin()) + 1;  // none without points
+  c.api = {{"event_user_rank", standing(c, c.me, place, points(c, row.id()))}, {"event_state", int(state(c, row))}};
+  c.send({"user_story_event"});
 });
 static On places("event_battle/get_ranking", [](Call& c) {
   auto row = event(c, 1, Results);
@@ -181,6 +183,15 @@ static void score(Call& c, const Table::Row& event, const Table::Row& quest, std
   passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
 }
 
+// For tests and tours: points without a battle, with the rewards that they pass.
+static On grantPoints("debug/event_point", [](Call& c) {
+  auto row = event(c, 1, Over);
+  auto& own = c.rows("_event_point").get("event_id", row.id());
+  auto before = own.num("point");
+  own.plus("point", c.num("point", 1, 1'000'000));
+  passed(c, "event_battle_point_reward", "total_point", row, before, own.num("point"));
+});
+
 static On eventResult("event_battle/result", [](Call& c) {
   auto row = event(c, 1, Counting);  // begun in time, finished a little late: it counts
   auto b = openBattle(c);
@@ -234,15 +245,21 @@ static bool hasGoods(Call& c, std::int64_t trader) {
   return std::ranges::any_of(left.members(), [](auto& goods) { return goods.second.num() != 0; });
 }
 
-// Another one of those who come and go.
-static void nextTrader(Call& c, const Table::Row& event) {
+// Another one of those who come and go. When none of them has goods, the present one stays on, unless he is sold out or
+// sent away; then the fixed trader comes.
+static void nextTrader(Call& c, const Table::Row& event, bool sentAway = false) {
   auto& own = area(c, event.id());
-  std::vector<Table::Row> others;
-  for (auto trader : c.master["event_exchange_character"].where("event_id", event.id()))
-    if (trader.num("type") == 1 && trader.id() != own.num("exchange_character_id") && hasGoods(c, trader.id()))
-      others.push_back(trader);
-  if (others.empty()) return;
-  own.set("exchange_character_id", c.pick(others).id());
+  auto next = own.num("exchange_character_id");
+  std::vector<Table::Row> others, fixed;
+  for (auto trader : c.master["event_exchange_character"].where("event_id", event.id())) {
+    if (trader.num("type") == 1 && trader.id() != next && hasGoods(c, trader.id())) others.push_back(trader);
+    if (trader.num("type") == 2) fixed.push_back(trader);
+  }
+  if (!others.empty())
+    next = c.pick(others).id();
+  else if (!fixed.empty() && (sentAway || !hasGoods(c, next)))
+    next = fixed.front().id();
+  own.set("exchange_character_id", next);
   own.set("exchange_character_end_time", c.date(8 * 3600));
 }
 
@@ -323,6 +340,27 @@ static std::int64_t power(Call& c, std::int64_t cardId) {
                                 at("DEF", "max_DEF") * 2 + double(card.num("AGL")) * 20));
 }
 
+// What a deck charges at the rate of 1, as the panel works it out: card by card, with the attraction's element and the
+// event's favour. Limit breaks do not count here.
+static double chargePower(Call& c, const Table::Row& attraction, const std::vector<std::int64_t>& cards) {
+  double sum = 0;
+  for (auto id : cards) {
+    auto card = c.master["card"].at(id);
+    std::int64_t percent = 100;
+    for (auto effect : c.master["event_special_effect"].where("event_id", attraction.num("event_id"))) {
+      auto place = effect.num("event_attraction_id"), favoured = effect.num("special_effect_id");
+      if ((place && place != attraction.id()) || (favoured != id && favoured != card.num("unit_id"))) continue;
+      if (effect.num("special_effect_type") == 1)
+        percent += Json::parse(effect.text("special_effect_value"))["0"].num();
+      else
+        for (auto value : effect.list("special_effect_value")) percent += value;
+    }
+    auto thousandths = card.num("elem") == attraction.num("adv_elem") ? attraction.num("adv_elem_effect") : 1000;
+    sum += double(power(c, id) * thousandths * percent) / 100'000;
+  }
+  return sum;
+}
+
 static std::string gainEventItems(Call& c, const Table::Row& event, std::int64_t count) {
   auto& own = area(c, event.id());
   auto before = own.num("total_event_item_num");
@@ -348,10 +386,8 @@ static On charge("event_attraction/charge", [](Call& c) {
   auto cards = chargeDeck(c, own.num("deck_no"));
   if (cards.empty()) throw Refuse{409, "nobody is in the deck"};
   c.payBattlePoints(chosen["bp"].num());
-  std::int64_t strength = 0;
-  for (auto card : cards) strength += power(c, card);
-  own.plus("charged_point",
-           std::int64_t(double(strength) * (1 + double(bonus(c, row, cards)) / 100) * chosen["rate"].real()));
+  auto strength = chargePower(c, c.master["event_attraction"].at(own.num("attraction_id")), cards);
+  own.plus("charged_point", std::int64_t(strength * chosen["rate"].real()));
   bool success = own.num("charged_point") >= level.num("charge_success_point"),
        fever = seconds(own.text("fever_end_time")) > c.world.now();
   std::string got;
@@ -370,15 +406,12 @@ static On charge("event_attraction/charge", [](Call& c) {
   }
   grow(c, cards, level.num("charge_reward_user_exp"), level.num("charge_reward_card_exp"),
        level.num("charge_reward_card_trust"));
-  if (success) {
-    own.set("charged_point", 0);
-    if (!c.roll(4)) {
-      own.set("fever_end_time", c.date(600));
-      fever = true;
-    }
-  }
+  if (success) own.set("charged_point", 0);
+  // The reply tells of a fever only when it begins: the result stops to celebrate it.
+  bool begins = success && (!c.roll(4));
+  if (begins) own.set("fever_end_time", c.date(600));
   c.api = {
-      {"recieve", got}, {"isSuccess", success}, {"reward_id_list", gainEventItems(c, row, items)}, {"fever", fever}};
+      {"recieve", got}, {"isSuccess", success}, {"reward_id_list", gainEventItems(c, row, items)}, {"fever", begins}};
   c.send({"user_event_attraction", "user", "user_card", "user_event_area", "user_item", "user_story_event"});
 });
 static On setLevel("event_attraction/set_level", [](Call& c) {
@@ -433,7 +466,7 @@ static On lottery("event_attraction/lottery", [](Call& c) {
     if (step.num("pickup_count") <= times) price = step.num("kiseki_consume");
   c.pay(Kiseki, 0, price);
   auto before = own.num("exchange_character_id");
-  nextTrader(c, row);
+  nextTrader(c, row, true);
   if (own.num("exchange_character_id") == before) throw Refuse{409, "nobody else has goods"};
   own.set("exchange_character_lot_count", times);
   own.set("exchange_character_lot_time", c.date());
@@ -442,7 +475,7 @@ static On lottery("event_attraction/lottery", [](Call& c) {
 static On trade("event_attraction/trade", [](Call& c) {
   event(c, 2, Results);
   auto goods = c.master["event_exchange_goods_table"].at(c.num("trade_id"));
-  auto count = c.num("num", 1, 999);
+  auto count = c.num("num", 1, 9999);
   auto& own = c.rows("user_event_exchange").need("character_id", goods.num("event_exchange_character_id"));
   auto left = Json::parse(own.text("lineup"));
   auto& mine = left.at(std::to_string(goods.id()));

@@ -33,6 +33,7 @@ void collectCards(Call& c) {
 void advance(Call& c) {
   collectCards(c);
   for (auto costume : c.master["dress"].all()) c.give(Costume, costume.id(), 1);
+  for (auto still : c.master["still"].all()) c.rows("user_still").get("still_id", still.id());
   for (auto piece : c.master["decoration"].all())
     if (!c.rows("user_decoration").find("decoration_id", piece.id())) c.give(Decoration, piece.id(), 1);
 

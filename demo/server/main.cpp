@@ -1,4 +1,4 @@
-// funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N] [--tutorial]
+// funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N] [--no-tutorial]
 //                [--rich | --advanced] [--developer]
 // funfair-server --check [--demo DIR]
 // The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its
@@ -61,8 +61,8 @@ int main(int count, char** words) {
       child = true;
     else if (word == "--test")
       options.test = true;
-    else if (word == "--tutorial")
-      options.tutorial = true;
+    else if (word == "--no-tutorial")
+      options.tutorial = false;
     else if (word == "--developer")
       options.developer = true;
     else if (word == "--rich")

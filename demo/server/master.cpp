@@ -125,6 +125,7 @@ std::vector<Table::Row> Table::all() const& {
 }
 
 void Table::put(std::vector<std::string> cells) {
+  for (const std::string& cell : cells) hash_ = sum(hash_ + cell);  // clients keep a table until this changes
   auto [at, added] = byId_.emplace(number(cells[0]), cells_.size());
   if (added)
     cells_.push_back(std::move(cells));
@@ -173,12 +174,7 @@ Master::Master(const std::string& folder) {
     for (auto& file : fs::directory_iterator(motions))
       if (file.path().extension() == ".json")
         sorted[number(file.path().stem().string())] = base64(Json::parse(contents(file.path())).dump());
-    std::string all;
-    for (auto& [id, data] : sorted) {
-      t.put({std::to_string(id), data});
-      all += data;
-    }
-    t.hash_ = sum(all);
+    for (auto& [id, data] : sorted) t.put({std::to_string(id), data});
     tables_.insert_or_assign(t.name, std::move(t));
   }
 }

@@ -18,6 +18,30 @@ std::string value(const Call::Form& form, const char* name) {
 }
 
 int number(const Call::Form& form, const char* name) { return std::atoi(value(form, name).c_str()); }
+
+// What the editors have sent: a file for each row of serial_data, named by its id, beside the state file.
+fs::path motionsFolder(const Options& options) { return options.state + ".motions"; }
+
+void readMotions(const Options& options, Master& master) {
+  std::error_code none;
+  for (auto& file : fs::directory_iterator(motionsFolder(options), none)) {
+    if (file.path().has_extension()) continue;
+    std::string data;
+    std::ifstream(file.path()) >> data;
+    master.table("serial_data").put({file.path().filename().string(), data});
+  }
+}
+
+// False: the file is as it was.
+bool keepMotions(const Options& options, int unit, const std::string& data) {
+  if (!fs::is_regular_file(options.state)) return true;  // this server keeps nothing
+  const fs::path file = motionsFolder(options) / std::to_string(unit), fresh = file.string() + ".new";
+  std::error_code failed;
+  fs::create_directories(file.parent_path(), failed);
+  if (!(std::ofstream(fresh) << data << std::flush)) return false;
+  fs::rename(fresh, file, failed);
+  return !failed;
+}
 }  // namespace
 
 std::string plainPath(std::string_view address) {
@@ -29,6 +53,7 @@ std::string plainPath(std::string_view address) {
 
 Server::Server(const Options& options) : options_(options), world_(options.demo), store_(options.state, options.test) {
   if (options.seed) world_.random.seed(std::uint64_t(options.seed));
+  readMotions(options, world_.master);
   makePeople(world_, store_);
   world_.tutorial = options.tutorial;
   world_.headStart = options.headStart;
@@ -130,9 +155,15 @@ bool Server::control(const std::string& path, const Call::Form& form, Reply& rep
       f.reply =
           Json{{"rc", number(form, "rc")}, {"detail", value(form, "detail")}, {"sub_detail", value(form, "sub_detail")}}
               .dump();
+    if (form.contains("api")) f.reply = Json{{"API", value(form, "api")}}.dump();
     faults_[plainPath(value(form, "path"))] = f;
   } else if (path == "battle/update") {
-    world_.master.table("serial_data").put({value(form, "unit_id"), value(form, "data")});
+    const int unit = number(form, "unit_id");
+    if (unit <= 0 || !keepMotions(options_, unit, value(form, "data"))) {
+      reply.body = R"({"rc":400})";
+      return true;
+    }
+    world_.master.table("serial_data").put({std::to_string(unit), value(form, "data")});
     tableTexts_.erase("serial_data");
   } else
     return false;

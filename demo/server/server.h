@@ -9,7 +9,7 @@ struct Options {
   // Tables and pages; what the packer made; the state file.
   std::string demo = FUNFAIR_DEMO, world = FUNFAIR_WORLD, state;
 
-  bool test = false, tutorial = false;
+  bool test = false, tutorial = true;
   bool developer = false;  // "debug/…" and "battle/update" are taken; also with `test`
   std::int64_t seed = 0;
   HeadStart headStart = HeadStart::None;

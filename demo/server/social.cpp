@@ -48,6 +48,7 @@ void makePeople(World& world, Store& store) {
                        "user_attraction", "user_time_attraction", "user_battle", "user_login"})
       c.drop(table);  // nobody ever looks at these
     auto& user = c.row("user");
+    user.set("seq_no", 9999);  // they have the tutorial behind them
     user.set("rank_point", person.num("rank_point"));
     user.set("updated_at", c.date(-person.num("days") * 86400 - c.roll(50'000)));
     auto& profile = c.row("user_profile");

@@ -26,5 +26,26 @@ void Play(Walk& walk) {
   walk.WaitForScene("MenuTopScene");
 }
 
+// Every card, every costume and every picture.
+void PlayFull(Walk& walk) {
+  walk.Tap("Group/Menu");
+  walk.Tap("Buttons/AlbumBtn");
+  walk.WaitForScene("AlbumScene");
+  walk.Tap("CardListBtn");
+  walk.Strip("Opening", 6, .06);
+  walk.Drag({.5f, .3f}, {.5f, .6f});
+  walk.Wait(1);
+  walk.Open("Cards/Order", "LastCardsFirst");
+  walk.Back();
+  walk.Tap("CostumeListBtn");
+  walk.Tap("Costumes/Possession");
+  walk.Open("Costumes/Order", "OwnedCostumes");
+  walk.Look("Content/1/Picture", "Costume");
+  walk.Back();
+  walk.Open("StillListBtn", "Stills");
+  walk.Open("EventTab", "EventStills");
+}
+
 const Chapter album("album", Begin::New, Play);
+const Chapter fullAlbum("album-full", Begin::Advanced, PlayFull);
 }  // namespace

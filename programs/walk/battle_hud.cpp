@@ -8,6 +8,7 @@ namespace {
 using Flow = BattleFSM::BattleState;
 
 constexpr std::int64_t kFirstShow = 119001, kShowWithTraps = 119004, kSortie = 222001;
+constexpr std::int64_t kSpecialBoss = 441004, kTeaParty = 3001;
 
 BattleManager& Battle() { return *BattleManager::instance(); }
 
@@ -73,6 +74,30 @@ void PlayBoss(Walk& walk) {
   walk.Strip("victory", 6, .3);
 }
 
+// Strikes down the waves before the boss of that warning.
+void MeetBoss(Walk& walk, const std::string& warning) {
+  const auto isWarned = [&] { return walk.Sees("03Canvas/" + warning); };
+  const auto canStrike = [] { return Battle().IsIn(Flow::BATTLE) && Battle().WaveBattle->EnemyAliveNum > 0; };
+  for (;;) {
+    walk.WaitFor(warning, {anyone, [&] { return isWarned() || canStrike(); }}, 90);
+    if (isWarned()) break;
+    BattleVisit::StrikeDown(walk, false);
+  }
+  walk.Strip(warning + "Warning", 6, .25);
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  walk.Wait(1);
+  walk.Save(warning);
+}
+
+void PlayWarnings(Walk& walk) {
+  BattleVisit::Enter(walk, kShowWithTraps);
+  MeetBoss(walk, "Boss");
+  walk.Post("debug/raid", {{"quest_id", std::to_string(kSpecialBoss)}});
+  walk.Ask("battle/get");
+  BattleVisit::Start(walk, kSpecialBoss, kTeaParty);
+  MeetBoss(walk, "SpecialBoss");
+}
+
 // A hard show: talk, a trap, skills, and a defeat.
 void PlayTraps(Walk& walk) {
   BattleVisit::Enter(walk, kShowWithTraps);
@@ -80,10 +105,12 @@ void PlayTraps(Walk& walk) {
   BattleVisit::WaitFor(walk, Flow::MOVE);
   walk.Wait(.8);
   // Whether the heroes talk is a matter of luck.
-  Battle().SendBattleCallback(BattleOperation::QUEST_TALK, Heroes().back(), {.text = "三人ぶん、ぱーんってやるの！"});
+  const bool talks = Battle().IsIn(Flow::DIALOGUE);
+  const BattlePayload line{.text = "三人ぶん、ぱーんってやるの！"};
+  if (!talks) Battle().SendBattleCallback(BattleOperation::QUEST_TALK, Heroes().back(), line);
   walk.Wait(.3);
   walk.Save("talk");
-  Battle().SendBattleCallback(BattleOperation::QUEST_TALK_END);
+  if (!talks) Battle().SendBattleCallback(BattleOperation::QUEST_TALK_END);
   BattleVisit::WaitFor(walk, Flow::BATTLE);
   Toughen(true);
   Toughen(false);
@@ -141,6 +168,7 @@ void PlaySpecialAttacks(Walk& walk) {
 
 const Chapter show("hud", Begin::New, PlayShow);
 const Chapter boss("hud-boss", Begin::Advanced, PlayBoss);
+const Chapter warnings("hud-warnings", Begin::Advanced, PlayWarnings);
 const Chapter traps("hud-traps", Begin::Advanced, PlayTraps);
 const Chapter specialAttacks("hud-special", Begin::Advanced, PlaySpecialAttacks);
 }  // namespace

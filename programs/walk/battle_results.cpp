@@ -1,15 +1,18 @@
 // Around a battle: the loading screen, the pause, the questions of a defeat, and all that follows a victory.
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
+#include "battle/screens/pause/battle_continue_ui.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/quest/quest_data_manager.h"
+#include "net/item_manager.h"
 #include "tools/battle_visit.h"
 #include "walk.h"
 
 namespace {
 using Flow = BattleFSM::BattleState;
 
-constexpr std::int64_t kFirstShow = 119001, kSortie = 222001, kEventBoss = 441001, kTeaParty = 3001;
+constexpr std::int64_t kFirstShow = 119001, kSortie = 222001, kEventBoss = 441001, kSpecialBoss = 441004,
+                       kTeaParty = 3001;
 
 void WaitToSee(Walk& walk, const std::string& name) {
   walk.WaitFor(name, {anyone, [&walk, name] { return walk.Sees(name); }}, 90);
@@ -44,6 +47,13 @@ void WinShow(Walk& walk) {
   ReadResults(walk);
 }
 
+// As if this victory had called him.
+void CallSpecialBoss(Walk& walk) {
+  WaitToSee(walk, "ResultPanel/Win");
+  walk.Post("debug/raid", {{"quest_id", std::to_string(kSpecialBoss)}});
+  walk.Ask("battle/get");
+}
+
 void WinBosses(Walk& walk) {
   for (const std::int64_t quest : {kSortie, kEventBoss}) {
     const std::int64_t event = quest == kEventBoss ? kTeaParty : 0;
@@ -53,6 +63,7 @@ void WinBosses(Walk& walk) {
     BattleVisit::WaitFor(walk, Flow::BATTLE);
     walk.Look("Cmn_BattleMenuBtnOn01", "pause");
     BattleVisit::WinAtOnce(walk);
+    if (event != 0) CallSpecialBoss(walk);
     ReadResults(walk);
   }
 }
@@ -109,9 +120,25 @@ void ContinueAndResume(Walk& walk) {
   ReadResults(walk);
 }
 
+void LoseWithoutDiamonds(Walk& walk) {
+  walk.Ask("battle/start", {{"quest_id", std::to_string(kFirstShow)}, {"no", "1"}});
+  while (Utility::ItemManager::GetNum(Utility::Const::ItemType::DIA) >= BattleContinueUI::CONTINUE_DIAMOND_NUM)
+    walk.Ask("battle/continue", {{"wave", "1"}});
+  BattleVisit::Start(walk, kFirstShow);
+  BattleVisit::StrikeDown(walk, true);
+  WaitToSee(walk, "Attention");
+  walk.Wait(1);
+  walk.Save("offer");
+  walk.Tap("GiveUpBtn");
+  walk.Wait(2);
+  walk.Tap(Vec2{.5f, .5f});
+  walk.WaitForScene("PrepareBattleScene");
+}
+
 const Chapter show("results", Begin::New, WinShow);
 const Chapter bosses("results-bosses", Begin::Advanced, WinBosses);
 const Chapter loading("battle-loading", Begin::New, Load);
 const Chapter pause("battle-pause", Begin::New, Pause);
 const Chapter resume("battle-resume", Begin::Rich, ContinueAndResume);
+const Chapter broke("battle-no-diamonds", Begin::New, LoseWithoutDiamonds);
 }  // namespace

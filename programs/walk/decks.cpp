@@ -48,6 +48,10 @@ void Editor(Walk& walk) {
 
 void Cards(Walk& walk) {
   EnterEditor(walk);
+  walk.Hold("Slot(Clone)", 1);
+  walk.Wait(.5);
+  walk.Save("SlotDetails");
+  walk.Back();
   walk.Open("Slot(Clone)", "Cards");
   walk.Hold("Content/6", 1);
   walk.Wait(1);
@@ -106,6 +110,8 @@ void BeforeBattle(Walk& walk) {
   walk.Back();
   walk.Wait(1.5);
   walk.Save("LastDeck");
+  walk.Look("SkipBtn", "NoSkip", "Conditions(Clone)/CloseBtn");
+  walk.Look("ShowBattlePreparationBtn", "NoCards");
   walk.Tap("RightBtn");
   walk.Wait(1);
   walk.Tap("ShowBattlePreparationBtn");

@@ -38,6 +38,10 @@ void Play(Walk& walk) {
     Enter(walk, scene, 2);
     Leave(walk, scene);
   }
+  walk.Tap("Scenes/AreaBtn");
+  walk.Arrive("AreaScene");
+  walk.Back();
+  walk.WaitForScene("SystemMenuScene");
   walk.Back();
   walk.Arrive("MyRoomScene");
   Config::Set("developer", "0");

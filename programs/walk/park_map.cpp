@@ -1,4 +1,5 @@
 // The park's map: by day and by night, the list of areas, and the rank that opens the ferris wheel.
+#include "tools/newcomer.h"
 #include "walk.h"
 
 namespace {
@@ -43,6 +44,17 @@ void PlayRankUp(Walk& walk) {
   walk.Wait(1.4);
   walk.Strip("WheelOpens", 9, .22);
   walk.Save("Open");
+
+  Newcomer newcomer(walk);
+  newcomer.PlayUntilGuideTalks();
+  walk.Save("Guide");
+  newcomer.PlayUntil("the finger", {anyone, [&] { return walk.CanTap("Hole"); }});
+  walk.Wait(.5);
+  walk.Save("Finger");
+  walk.Tap("Hole");
+  newcomer.PlayUntilGuideTalks();
+  walk.Save("GuideAtWheel");
+  newcomer.PlayUntil("the guide's leave", {anyone, [&] { return !walk.Sees("TAdv"); }});
 }
 
 const Chapter map("map", Begin::Rich, Play);

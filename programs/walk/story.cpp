@@ -86,6 +86,26 @@ void Locked(Walk& walk) {
   walk.Look("EpisodeRow(Clone)", "Areas");
 }
 
+// The tabs as panels, which no button leads to.
+void Panels(Walk& walk) {
+  walk.Tap("Group/Story");
+  walk.WaitForScene("StoryScene");
+  Ref<Object> book = walk.See("Book");
+  book->SetActive(false);
+  Copy(Templates::Get("Story/Panels/Tabs"), book->Parent());
+  walk.Wait(1);
+  walk.Save("Chapters");
+  walk.Look("Parts/Strip/View", "Condition", "Condition/CloseBtn");
+  walk.Open("ChapterBtn(Clone)", "Teams");
+  walk.Open("Six", "Episodes");
+  walk.Tap("PanelBackBtn");
+  walk.Wait(1);
+  walk.Tap("PanelBackBtn");
+  walk.Open("HeroTab", "Heroes");
+  walk.Open("Slot1", "HeroEpisodes");
+}
+
+const Chapter panels("story-panels", Begin::New, Panels);
 const Chapter story("story", Begin::Advanced, Read);
 const Chapter locked("story-locked", Begin::Rich, Locked);
 }  // namespace

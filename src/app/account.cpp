@@ -49,7 +49,7 @@ void TellIfLost() {
   Prefs().Set(told, 1);
   Prefs().Save();
   ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Warning, "保存データのエラー",
-                               "保存データを読みこめませんでした。\nこのまま進むと、はじめからになります。\n続きはメニ"
-                               "ューの「データ引き継ぎ」へ。");
+                               "保存データを読みこめませんでした。\nこのまま進むと、はじめからになります。\n"
+                               "続きはメニューの「データ引き継ぎ」へ。");
 }
 }  // namespace Account

@@ -2,6 +2,7 @@
 
 #include "cards/card_status.h"
 #include "cards/sort/hero_card_sort_filter_data.h"
+#include "cards/widgets/card_parts.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
@@ -34,12 +35,7 @@ void CardListBase::ChangeUserCardList(const std::vector<HeroCardData>& rows, Cel
                                       Line line) {
   Ref<RecycleGridLayoutGroup> grid = Serve(rows, tapped, scene, line);
   if (grid->listItemCount() == std::ssize(rows)) return grid->UpdateListAll();
-  if (Ref<ScrollView> scroll = grid->GetObject().GetAbove<ScrollView>()) {
-    scroll->Stop();
-    scroll->SetPosition({0, 1});
-  }
-  grid->SetListItemCount(int(rows.size()));
-  grid->ResetList();
+  CardParts::RefillFromTop(grid, rows.size());
 }
 
 // The grid keeps its own copy of the rows: the caller's may be rebuilt while the list still scrolls.

@@ -7,6 +7,7 @@
 #include "assets/audio_manager.h"
 #include "cards/sort/sort_filter_button.h"
 #include "cards/sort/user_card_sort_and_filter.h"
+#include "cards/widgets/card_parts.h"
 #include "decks/deck_parts.h"
 #include "decks/edit/deck_edit_scene.h"
 #include "decks/popups/deck_change_card_info_ui.h"
@@ -22,10 +23,6 @@ namespace {
 constexpr float kFadeSeconds = .15f;
 
 Lasting<bool> ascending;
-
-// By HeroCardSortType.
-constexpr const char* kSortLabels[] = {"レベル順", "ヒーロー名順", "チーム順",   "レアリティ順", "信頼度順",
-                                       "HP順",     "こうげき順",   "ぼうぎょ順", "開花順",       "限界突破順"};
 }  // namespace
 
 TableDataSortingOrder ChangeCardPopupUI::GetSortingOrder() {
@@ -80,20 +77,14 @@ Ref<RecycleGridLayoutGroup> ChangeCardPopupUI::grid() const {
   return CardScrollect->content->Get<RecycleGridLayoutGroup>();
 }
 
-void ChangeCardPopupUI::emptyGrid() {
-  grid()->SetListItemCount(0);
-  grid()->UpdateListAll();
-}
-
 void ChangeCardPopupUI::receiveSortAndFilterMessage(HeroCardSortType sortType, std::int64_t filter) {
   heroCardSortType = sortType;
   filterValue = filter;
   AscendGo->SetActive(*ascending);
   DescendGo->SetActive(!*ascending);
   SortRefineOnTextGo->SetActive(filter != NO_FILTER);
-  SortKeyText->text = kSortLabels[int(sortType)];
+  SortKeyText->text = Label(sortType);
 
-  emptyGrid();
   userCardList = SortUtility::GetUserCardList(sortType, GetSortingOrder(), filter);
   // The slot's own card leads, then the deck's others.
   std::ranges::stable_sort(userCardList, {}, [this](const DB::UserCard* card) {
@@ -102,10 +93,10 @@ void ChangeCardPopupUI::receiveSortAndFilterMessage(HeroCardSortType sortType, s
   });
   EmptyGo->SetActive(userCardList.empty());
 
+  grid()->onVisibleListItem = {this, &ChangeCardPopupUI::OnVisibleListItem};
+  CardParts::RefillFromTop(grid(), userCardList.size());
   resting_.Stop();
   resting_ = StartTask(DeckParts::RestAtTop(CardScrollect));
-  grid()->onVisibleListItem = {this, &ChangeCardPopupUI::OnVisibleListItem};
-  grid()->SetListItemCount(int(userCardList.size()));
 }
 
 void ChangeCardPopupUI::OnVisibleListItem(Ref<ListItemContent> item, Callback<void()> complete) {
@@ -143,7 +134,7 @@ void ChangeCardPopupUI::OnCardSelectChanged(std::int64_t userCard) {
   std::int64_t& slot = EditedDeckCardIdList[std::size_t(slotIndex)];
   if (slot == userCard) {
     const auto filled = DeckData::MAX_CARD_NUM - std::ranges::count(EditedDeckCardIdList, 0);
-    if (filled < 2) return DeckParts::Tell(ErrorPopupPanel, "カードは必ず1枚以上デッキに設定する必要があります");
+    if (filled < 2) return DeckParts::Tell(ErrorPopupPanel, DeckParts::kNeedsACard);
     slot = 0;
     AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0008_Choose_b");
   } else {

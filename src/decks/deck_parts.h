@@ -4,6 +4,8 @@ class ErrorPopupPanel;
 
 // What the deck screens and their popups do in the same way.
 namespace DeckParts {
+inline constexpr const char* kNeedsACard = "カードは必ず1枚以上デッキに設定する必要があります";
+
 // Hands over a new fighter in that costume, below `place`. A newer call for the same place, or its end, discards it.
 Task LoadFigure(Ref<Object> place, std::int64_t costume, Callback<void(Ref<Object>)> done);
 

@@ -244,6 +244,7 @@ Task DeckSelectPanel::delayDoOnTimeLimitError() {
 void DeckSelectPanel::startBattle() {
   AudioManager::Play("SE_Common", "SE_Ready_Start");
   const DeckData& deck = deckInView();
+  if (deck.CardCount() == 0) return DeckParts::Tell(ErrorPopupPanel, DeckParts::kNeedsACard);
   if (!deck.IsLegal()) return DeckParts::Tell(ErrorPopupPanel, "1デッキ内に、同一ヒーローは設定不可能");
   CanShowPopup = false;
   QuestDataManager& next = QuestDataManager::instance();

@@ -81,8 +81,8 @@ void ErrorManager::Occur(int code, const std::string& detail, const std::string&
   switch (ErrorCode(code)) {
     case ErrorCode::BAN_USER:
       return ShowAtTitle("通信エラー",
-                         "不正行為を確認した為、\nアカウントが凍結されています。\n万が一、不正行為に心当たりがない場合"
-                         "は\nお問い合わせください。",
+                         "不正行為を確認した為、\nアカウントが凍結されています。\n"
+                         "万が一、不正行為に心当たりがない場合は\nお問い合わせください。",
                          "タイトルに戻る");
     case ErrorCode::IN_MAINTENANCE: return PopUp::OpenMaintenancePopUp(detail, subDetail);
     case ErrorCode::MIGRATION_ERROR:

@@ -2,7 +2,8 @@
 
 #include "app/feature_hooks.h"
 #include "assets/audio_manager.h"
-#include "events/event_area.h"
+#include "events/area/event_area_ui_manager.h"
+#include "events/event_utility.h"
 #include "net/detail_base.h"
 #include "net/records/items.h"
 #include "net/records/player.h"

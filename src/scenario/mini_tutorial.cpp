@@ -9,7 +9,7 @@
 #include "app/unity_android.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_adv.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(MiniTutorial, Component, OnclickRightBtn, OnclickLeftBtn, OnclickCloseBtn, OnCancelBtnClicked)
@@ -177,7 +177,7 @@ void MiniTutorialFerrisWheel::FinishFerrisWheelOpenAnimation() { StartIfDue(); }
 
 void MiniTutorialFerrisWheel::StartIfDue() {
   constexpr const char* guide = "Prefabs/Tutorial/TutorialAdv";
-  if (Prefs().Integer(KEY_NAME, -1) != DUE || !Templates::Exists(guide)) return;
+  if (Prefs().Integer(KEY_NAME, -1) != DUE) return;
   Ref<Object> root = Copy(Templates::Get(guide));
   root->Persist();
   root->SetPosition({});

@@ -129,6 +129,7 @@ void ShopBuyItemPopupUI::OnShopToBtn() {
 }
 
 void ShopBuyItemPopupUI::OnBuyBtnClicked() {
+  if (!UICommonUtility::IsButtonOn(BuyBtn->GetObject())) return;
   BuyBtn->clicked.Clear();
   // A level of popups that is merely hidden would still count as open, and keep the back key.
   if (Ref<PopUpBase> level = GetObject().GetAbove<PopUpBase>())

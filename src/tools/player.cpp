@@ -93,6 +93,8 @@ void Player::ClearRoom() {
   static constexpr const char* waysOn[] = {
       "LoginPrompt",  // a stamp card takes two taps
       "Notice/Popup/PopupCanvas/Window/CloseBtn",
+      "HelpCloseBtn",  // the pages that follow the tutorial
+      "NextPageBtn",
   };
   constexpr int kQuietLooks = 4;
   for (int quiet = 0; quiet < kQuietLooks; ++quiet) {

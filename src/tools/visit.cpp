@@ -7,7 +7,7 @@
 namespace {
 std::vector<std::string> ServerOptions(Begin begin) {
   std::vector<std::string> options{"--test", "--seed", "1"};
-  if (begin == Begin::Tutorial) options.push_back("--tutorial");
+  if (begin != Begin::Tutorial) options.push_back("--no-tutorial");
   if (begin == Begin::Rich) options.push_back("--rich");
   if (begin == Begin::Advanced) options.push_back("--advanced");
   return options;

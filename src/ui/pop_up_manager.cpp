@@ -77,7 +77,11 @@ const std::map<Type, const char*> kOtherNames = {
     {Type::EventAreaReceivesResultSingle, "EventArea/EventAreaReceivesResultSingle"},
 };
 
-PopUpManager& Manager() { return *PopUpManager::instance(); }
+// A scene makes it only after its login; a popup that comes earlier must not fail for that.
+PopUpManager& Manager() {
+  PopUpManager::Create();
+  return *PopUpManager::instance();
+}
 }  // namespace
 
 std::string PopUpManager::TemplatePath(PopUpType type) {

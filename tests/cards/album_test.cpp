@@ -42,6 +42,16 @@ TEST_F(Album, OwnedCardsStandInPairsAndOnlyWhatIsCollectedOpens) {
   EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
 }
 
+TEST_F(Album, ALongTitleGetsALongerPlate) {
+  const auto width = [this](const char* part) { return visit.See(part)->Get<Rect>()->size.x; };
+  Open("CardListBtn");
+  const float longPlate = width("Title/MenuBase");
+  EXPECT_GE(width("Title/Main"), visit.See("Title/Main")->Get<Text>()->Preferred().x);
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_LT(width("Title/MenuBase"), longPlate);
+}
+
 TEST_F(Album, RowsWithoutAHeroComeLastInBothOrders) {
   DB::Dress lost, first, second, later;
   first.id = 1;

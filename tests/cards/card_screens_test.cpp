@@ -8,6 +8,7 @@
 #include "cards/card_status.h"
 #include "cards/deck_card_info_base_ui.h"
 #include "cards/hub/hero_scene.h"
+#include "cards/sort/hero_card_sort_filter_data.h"
 #include "decks/deck_edit_manager.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
@@ -146,6 +147,24 @@ TEST(CardList, ScrollsThroughAllCardsWithTheCellsThatItHas) {
     }
   }
   EXPECT_EQ(cards.size(), 132u);
+}
+
+TEST(CardList, ANarrowFilterChosenFarDownBeginsAtTheTopInTheSameCells) {
+  Visit visit(Begin::Advanced);
+  Enter(visit, "LevelUpBtn", "CardLevelUpScene");
+  Ref<Object> list = visit.See("Panel/List");
+  list->Get<ScrollView>()->SetPosition({0, 0});
+  TapAndWait(visit, "FilterBtn");
+  const auto cells = list->AllBelow<CommonCardS>(WithHidden);
+  for (const char* button : {"FilterTab", "Rarity/N", "Team/Distress", "OkBtn"}) TapAndWait(visit, button);
+
+  const auto shown = list->AllBelow<CommonCardS>();
+  EXPECT_EQ(shown.size(), HeroCardSortFilterData::HeroCardDataFilter().size());
+  EXPECT_TRUE(visit.CanTap("Content/0/Card"));
+  for (const Ref<CommonCardS>& card : shown) {
+    EXPECT_EQ(CardUtility::GetTeamID(card->CardId), 8);
+    EXPECT_EQ(std::ranges::count(cells, card), 1);
+  }
 }
 
 TEST(CardDetails, ShowWhatTheRoadAddsAndEnlargeAtATap) {

@@ -18,6 +18,7 @@
 #include "net/records/quests.h"
 #include "net/table_manager.h"
 #include "tools/battle_visit.h"
+#include "ui/pop_up_manager.h"
 
 namespace {
 constexpr int FirstShow = 119001, ClosedShow = 118004, Sortie = 222001;
@@ -75,6 +76,10 @@ TEST_F(BattleStart, WhateverKeepsItFromStartingIsToldAndLeavesTheScreenAlive) {
   Choose(FirstShow);
   Do("RightBtn");
   Do(StartBtn);
+  EXPECT_EQ(Message(), "カードは必ず1枚以上デッキに設定する必要があります");
+  Back();
+  Deck(1).CardIDList = {Deck().CardIDList[0], Deck().CardIDList[0]};
+  Do(StartBtn);
   EXPECT_EQ(Message(), "1デッキ内に、同一ヒーローは設定不可能");
   Back();
   Do("LeftBtn");
@@ -98,6 +103,22 @@ TEST_F(BattleStart, WhateverKeepsItFromStartingIsToldAndLeavesTheScreenAlive) {
   EXPECT_TRUE(Message().starts_with("残り時間が無くなりました"));
   Back();
   EXPECT_EQ(Find<PrepareBattleScene>()->status, PrepareBattleScene::Status::BATTLE_TOP);
+}
+
+TEST_F(BattleStart, TheGreySkipButtonTellsWhatOpensIt) {
+  Choose(FirstShow);
+  Do("RightBtn");  // no power
+  Do("SkipBtn");
+  EXPECT_TRUE(player.Sees("Title/BattleSkip"));
+  EXPECT_TRUE(player.Text("ConditionList").starts_with("・総合値"));
+  Back();
+  EXPECT_TRUE(player.CanTap(StartBtn));
+}
+
+TEST_F(DeckVisit, APopupOpensBeforeItsSceneHasMadeTheManager) {
+  DestroyNow(PopUpManager::instance()->GetObject());
+  Do("NoticeBtn");
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
 }
 
 TEST_F(BattleStart, ABoostLowersTheCostExceptInTheTutorial) {

@@ -72,6 +72,21 @@ TEST(DeveloperServer, RefusesTheToolsUnlessItIsToldToTakeThem) {
   }
 }
 
+TEST(DeveloperServer, KeepsAnEditedMotionBeyondItsRun) {
+  const std::string folder = testing::TempDir() + NewId();
+  auto post = [&](const char* path, Pairs form) {
+    LocalServer server(folder + "/players.db", {"--developer"});
+    Transfer transfer = Http::Send({.url = server.Url() + path, .form = std::move(form)});
+    Http::Settle();
+    const std::string body(transfer.Body());
+    return Gunzip(body).value_or(body);
+  };
+  EXPECT_TRUE(post("/battle/update", {{"unit_id", "../1"}, {"data", "x"}}).find("400") != std::string::npos);
+  post("/battle/update", {{"unit_id", "201"}, {"data", "RWRpdGVk"}});
+  EXPECT_TRUE(post("/db/master_data", {{"table_list_csv", "serial_data"}}).find("RWRpdGVk") != std::string::npos);
+  RemoveFile(folder);
+}
+
 TEST_F(Developer, TheGrantSendsTheTypedIdAndKeepsTheLastGoodAmount) {
   Open("DebugAddItem");
   visit.See("Form/Kind")->Get<DropDown>()->Choose(2);

@@ -16,7 +16,7 @@
 #include "net/table_manager.h"
 #include "net/www_manager.h"
 #include "rewards/mission_notice.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(TitlePanel, AppFw::PanelBase, Login, StartTutorial, OnMenuMoveBackGraoundClickded, OnMenuBtnClicked,

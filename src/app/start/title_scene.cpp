@@ -7,7 +7,7 @@
 #include "assets/audio_manager.h"
 #include "home/shell/header_controller.h"
 #include "park/room/myroom_info.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 
 // The screen to which every way back leads. It leaves nothing of the last game behind.
 class TitleScene : public AppFw::SceneBase {

@@ -65,15 +65,15 @@ void BattleLoadingUI::OnEnable() {
   if (Quests().UseBattleSaveData) save = CommonUtility::LoadData<BattleSaveData>(BattleUtility::BATTLE_SAVE_FILE_NAME);
   const std::int64_t quest = save ? save->QuestID : Quests().CurrentStageInst;
   const StageType type = quest == 0 ? StageType::HERO_SHOW : StageType(BattleUtility::GetStageType(quest));
-  BandGo->Child("ShowBattle")->SetActive(RunningBattle::IsShow(type));
-  BandGo->Child("SortieBattle")->SetActive(RunningBattle::IsBossFight(type));
+  BandGo->Child("ShowBattle")->SetActive(IsShow(type));
+  BandGo->Child("SortieBattle")->SetActive(IsBossFight(type));
 
   deckData = save ? DeckOf(*save) : ChosenDeck();
   loadedBattleUnit = 0;
   needLoadBattleUnit = deckData.CardCount();
   UpdateProgressBar(0);
   preloadEffect();
-  loadHero(RunningBattle::IsShow(type));
+  loadHero(IsShow(type));
 }
 
 void BattleLoadingUI::SceneManager_activeSceneChanged(const std::string&) { isCanLoad = false; }
@@ -179,7 +179,8 @@ Task BattleLoadingUI::loadSDCharacter(Performer performer) {
 }
 
 Task BattleLoadingUI::loadBattleUnit(int slot) {
-  const BattleUtility::FigureOptions options{.showBoneFollow = false, .assetBundleName = {anyone, &KeepInMemory}};
+  const BattleUtility::FigureOptions options{
+      .showBoneFollow = false, .waitForSetBoneFollow = {}, .assetBundleName = {anyone, &KeepInMemory}};
   Ref<Object> fighter;
   if (Quests().IsTutorial) {
     const std::string hero = fmt::format("{:03}", getHeroID(slot));

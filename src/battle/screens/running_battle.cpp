@@ -19,17 +19,7 @@ const DB::Model::Quest& Quest() {
 
 StageType Type() { return StageType(Quest().type); }
 
-bool IsShow(StageType type) { return type == StageType::HERO_SHOW || type == StageType::EVENT_SHOW; }
-
-bool IsBossFight(StageType type) { return type == StageType::SORTIE || type == StageType::EVENT_BOSS; }
-
 const std::vector<Ref<BattleUnit>>& Heroes() { return BattleManager::instance()->WaveBattle->HeroBattleUnitList; }
-
-void ShowTitle(Ref<Object> variants) {
-  const DB::Model::Quest& quest = Quest();
-  const std::string team = quest.team_id == 0 ? "Joint" : std::to_string(quest.team_id);
-  StageLook::ShowTitle(variants, Type() == StageType::HERO_SHOW ? team : "Event", quest);
-}
 
 void ShowBoss(Ref<Text> name, Ref<Text> level) {
   name->text = Quest().name;

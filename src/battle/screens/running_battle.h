@@ -1,6 +1,6 @@
 #pragma once
 #include "app/engine.h"
-#include "battle/stage/stage_type.h"
+#include "battle/stage/stage_kinds.h"
 #include "net/records/names.h"
 class BattleUnit;
 
@@ -11,15 +11,8 @@ const DB::Model::Quest& Quest();
 
 StageType Type();
 
-// A battle is a show, a fight against a boss, or of a kind that this client does not know.
-bool IsShow(StageType type);
-bool IsBossFight(StageType type);
-
 // Living and fallen, in the order of the deck.
 const std::vector<Ref<BattleUnit>>& Heroes();
-
-// The name of a show behind the mark of its team: "Battle/Stage/Title".
-void ShowTitle(Ref<Object> variants);
 
 // Name and level of a boss. The ordinary bosses of an event have no level.
 void ShowBoss(Ref<Text> name, Ref<Text> level);

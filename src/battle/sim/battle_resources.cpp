@@ -248,7 +248,10 @@ BattleUnitAnimationData& GetBattleUnitAnimData(std::uint32_t animID) {
 }
 
 void GetBattleAllUnitAnimData(Callback<void()> done) {
-  for (const DB::SerialData& row : TableManager<DB::SerialData>::GetData()) ReadAnimData(row);
+  for (const DB::SerialData& row : TableManager<DB::SerialData>::GetData()) {
+    if (auto record = deserialize<BattleUnitAnimationData>(row.data))
+      GetBattleUnitAnimData(record->BattleUnitID) = *record;
+  }
   done();
 }
 

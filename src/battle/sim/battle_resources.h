@@ -92,7 +92,7 @@ const BattleUnitAnimationData& GetBattleUnitAnimData(std::int64_t costume);
 // For editors: what has been read under this id, else a new record.
 BattleUnitAnimationData& GetBattleUnitAnimData(std::uint32_t animID);
 
-// For editors: reads every row.
+// For editors: reads every row anew, over what they have changed.
 void GetBattleAllUnitAnimData(Callback<void()> done = {});
 
 // A record from the text of a row. None: it is none, which is logged.

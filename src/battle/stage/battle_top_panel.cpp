@@ -3,7 +3,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
-#include "events/event_battle_ui_panel.h"
+#include "events/battle/event_info.h"
 #include "home/shell/header_controller.h"
 #include "net/models.h"
 #include "net/records/events.h"

@@ -10,11 +10,12 @@
 #include "battle/stage/battle_top_panel.h"
 #include "battle/stage/list/stage_select_panel.h"
 #include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_kinds.h"
 #include "battle/stage/stage_look.h"
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "decks/deck_select_panel.h"
-#include "events/event_battle_ui_panel.h"
+#include "events/battle/event_battle_ui_panel.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/models.h"
@@ -50,8 +51,6 @@ constexpr ListHeader ListHeaders[] = {
     {StageType::EVENT_SHOW, EventTitle, ChooseStage, EventLayout},
     {StageType::EVENT_BOSS, EventTitle, ChooseBattle, EventLayout},
 };
-
-bool IsOfEvent(StageType type) { return type == StageType::EVENT_SHOW || type == StageType::EVENT_BOSS; }
 
 bool IsListed(std::int64_t event) {
   return std::ranges::count(StageDataManager::instance().GetEventList(), event, &DB::Event::id) > 0;
@@ -125,7 +124,7 @@ void PrepareBattleScene::Route() {
 
 void PrepareBattleScene::RouteToStageList() {
   const StageType type = *ToStageType;
-  std::int64_t quest = type == StageType::HERO_SHOW || type == StageType::EVENT_SHOW ? *ToQuestID : 0;
+  std::int64_t quest = IsShow(type) ? *ToQuestID : 0;
   if (type == StageType::HERO_SHOW && quest == 0)
     if (const auto* first = StageDataManager::instance().GetHeroShowDefaultQuestList()) quest = first->id;
   if (IsOfEvent(type)) EventBattleUIPanel->Initialize(*ToEventID);
@@ -181,7 +180,10 @@ Task PrepareBattleScene::RestBackButton() {
 
 bool PrepareBattleScene::OnToBattleEventBtnClicked(std::int64_t event) {
   const bool firstEntry = Prefs().Integer(OpeningSeenKey, -1) != int(event);
-  if (firstEntry) Prefs().Set(OpeningSeenKey, int(event));
+  if (firstEntry) {
+    Prefs().Set(OpeningSeenKey, int(event));
+    Prefs().Save();
+  }
   const DB::StoryEvent* opening = firstEntry ? OpeningStory(event) : nullptr;
   if (!opening) {
     ShowEventTop(event);
@@ -233,7 +235,7 @@ void PrepareBattleScene::onToBattleEventBtnClicked() {
 void PrepareBattleScene::OnToShowEventListPage(std::int64_t event, EventBattleFlow flow, int page) {
   EventBattleUIPanel->Initialize(event);
   EventBattleUIPanel->Show();
-  EventBattleUIPanel->ShowEventListPageUI(flow, page);
+  EventBattleUIPanel->ShowEventListPageUI(flow, EventListPageUI::EventPage(page));
   SetHeader(EventTitle, "イベントptを集めると報酬をゲットできます", EventLayout);
   status = Status::EVENT_LIST_PAGE;
 }

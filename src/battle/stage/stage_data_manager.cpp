@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <algorithm>
 #include "app/time_info.h"
+#include "battle/stage/stage_kinds.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
 #include "net/models.h"
@@ -16,9 +17,7 @@ namespace {
 constexpr int SpecialBossOpen = 1;  // DB::UserSpecialRaid::status
 constexpr int SingleChallenge = 1;  // DB::QuestChallenge::type; 2 is the prize for meeting all of them
 
-bool IsShow(const Quest& quest) {
-  return StageType(quest.type) == StageType::HERO_SHOW || StageType(quest.type) == StageType::EVENT_SHOW;
-}
+bool IsShow(const Quest& quest) { return ::IsShow(StageType(quest.type)); }
 
 bool IsSpecialBoss(const Quest& quest) {
   return StageType(quest.type) == StageType::EVENT_BOSS && quest.difficulty > QuestDifficulty::Hard;

@@ -1,6 +1,8 @@
 #include "battle/stage/stage_look.h"
 #include <fmt/format.h>
+#include "assets/asset_bundle_manager.h"
 #include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_kinds.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
@@ -41,9 +43,30 @@ const char* DifficultyColour(int difficulty) {
   }
 }
 
-void ShowTitle(Ref<Object> variants, const std::string& filter, const DB::Model::Quest& quest) {
-  UICommonUtility::ShowHideChildGo(variants, filter);
+void ShowTitle(Ref<Object> variants, const DB::Model::Quest& quest) {
+  const std::string team = quest.team_id == 0 ? "Joint" : std::to_string(quest.team_id);
+  ShowTitle(variants, IsOfEvent(StageType(quest.type)) ? "Event" : team, quest);
+}
+
+void ShowTitle(Ref<Object> variants, const std::string& mark, const DB::Model::Quest& quest) {
+  UICommonUtility::ShowHideChildGo(variants, mark);
   for (const auto& variant : variants->Children()) variant->GetBelow<Text>(WithHidden)->text = quest.name;
+}
+
+std::string PosterPath(int image) {
+  return fmt::format("Assets/AssetBundle/Images/Battle/Image/BattleImage{}.png", image);
+}
+
+std::string EventPosterPath(int image) {
+  return fmt::format("Assets/AssetBundle/Images/Event/Battle/EventBattleImage{}.png", image);
+}
+
+void ShowBossPoster(Ref<Image> poster, const DB::Model::Quest& quest) {
+  const bool ofEvent = IsOfEvent(StageType(quest.type));
+  int image = quest.image_id;
+  if (quest.IsEventSpecialBoss()) image += PosterOfPresentBoss;
+  if (image < 1) image = ofEvent ? PlainEventBossPoster : PlainPoster;
+  AssetBundleManager::GetTexture(ofEvent ? EventPosterPath(image) : PosterPath(image), poster);
 }
 
 void ShowBoostIcon(const std::vector<Ref<Object>>& icons, ClientAPI::BoostType boost) {

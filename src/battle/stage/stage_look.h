@@ -11,8 +11,24 @@ void ShowDifficulty(Ref<Object> icons, const DB::Model::Quest& quest);
 // "#8ceec0"; empty above HARD.
 const char* DifficultyColour(int difficulty);
 
-// The child whose name holds `filter`, with the quest's name in its text: "Battle/Stage/Title".
-void ShowTitle(Ref<Object> variants, const std::string& filter, const DB::Model::Quest& quest);
+// The quest's name behind the mark of its event, of its team, or of the joint shows: "Battle/Stage/Title".
+void ShowTitle(Ref<Object> variants, const DB::Model::Quest& quest);
+
+// The same behind the mark whose name holds `mark`.
+void ShowTitle(Ref<Object> variants, const std::string& mark, const DB::Model::Quest& quest);
+
+// Paths of posters by their numbers.
+std::string PosterPath(int image);
+std::string EventPosterPath(int image);
+
+// The poster of a boss who is there.
+void ShowBossPoster(Ref<Image> poster, const DB::Model::Quest& quest);
+
+// Added to the number of a special boss's poster while he is there.
+inline constexpr int PosterOfPresentBoss = 1000;
+
+// For quests that name no poster.
+inline constexpr int PlainPoster = 110002, PlainEventShowPoster = 211001, PlainEventBossPoster = 220501;
 
 // icons: for half the cost and for a quarter of it.
 void ShowBoostIcon(const std::vector<Ref<Object>>& icons, Utility::ClientAPI::BoostType boost);

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "cards/widgets/card_parts.h"
 #include "net/records/cards.h"
 #include "net/table_manager.h"
 #include "ui/recycle_grid_layout_group.h"
@@ -32,12 +33,7 @@ void Bind(Ref<Object> page, std::size_t count, Callback<void(std::size_t, Ref<Ob
     fill(std::size_t(cell->index()), cell->GetObject());
     done();
   };
-  // Empty first: the cells in view may stand for entries that are gone.
-  grid->SetListItemCount(0);
-  grid->UpdateListAll();
-  grid->Get<Rect>()->pos.y = 0;
   grid->onVisibleListItem = {grid, show};
-  grid->SetListItemCount(int(count));
-  ScrollToTop(page);
+  CardParts::RefillFromTop(grid, count);
 }
 }  // namespace AlbumList

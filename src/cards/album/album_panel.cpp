@@ -60,6 +60,10 @@ void AlbumPanel::SetHeader() {
 // ---- the pages ----
 Task AlbumPanel::GetCardList() {
   if (OwnRows<DB::UserCard>().empty() && !co_await Fetch("album/get_card_list")) co_return;
+  CreateCardList();
+}
+
+void AlbumPanel::CreateCardList() {
   ShowPage(CardList, "アルバム　-カード一覧-", "情報を確認するヒーローカードをタップしてください");
   CardList->Get<AlbumCardList>()->OpenCardList();
 }

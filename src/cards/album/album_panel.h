@@ -30,6 +30,7 @@ class AlbumPanel : public AppFw::PanelBase {
 
  private:
   void SetHeader();
+  void CreateCardList();
   void ShowPage(Ref<Object> page, const char* title, const char* hint);
   void LeavePage();
   Task AnimationEnd();

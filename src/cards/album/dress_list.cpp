@@ -9,6 +9,7 @@
 #include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
 
 REGISTER(DressList, Component, OnPossessionOnlyBtnClick, OnOrderBtnClick)
@@ -94,8 +95,7 @@ void DressInfo::SetData(const DB::Dress& dress) {
   Get<Text>("CostumeNameText")->text = dress.name;
   Get<Text>("DescriptionText")->text = dress.detail;
   AssetBundleManager::GetDressSTexture(dress.image_id, dressImage);
-  LatestLoad::Replace(sprinRoot, "Assets/AssetBundle/Spines/Units/MyRoom/" + dress.spine_id + "/spine.prefab",
-                      {this, &DressInfo::Place});
+  LatestLoad::Replace(sprinRoot, MyRoomUnit::FigurePath(dress.spine_id), {this, &DressInfo::Place});
 }
 
 void DressInfo::Place(Ref<Object> figure) {

@@ -11,7 +11,7 @@
 #include "cards/widgets/card_parts.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_hero_select.h"
 
 REGISTER(CardDetailsPopup, Component, OnClickStatus, OnClickProfile, OnClickExpansion, OnClickBlooming, OnClickVoiceBtn,
          OnClickClose)
@@ -20,6 +20,7 @@ using namespace CardParts;
 
 namespace {
 constexpr int kTutorialExp = 30;  // what the first choice shows as missing for level 2
+constexpr const char* kStatusTab = "Tab/UserInformationTabBtn";
 
 // "1200(+50)": what the card has by itself, and what its road adds.
 std::string WithBonus(int total, int bonus) {
@@ -53,6 +54,7 @@ bool CardDetailsPopup::Begin(std::int64_t id) {
   StopTasks();
   closeBtn->SetActive(true);
   tutorialBtn->SetActive(false);
+  Show(Child(kStatusTab));
   card_ = CardDataManager::instance().GetCard(id);
   if (!card_) {
     Log::Error(fmt::format("there is no card {} to show", id));
@@ -76,7 +78,7 @@ void CardDetailsPopup::Initialize(std::int64_t id, TabView view, SceneFilter sce
   ShowForm(bloomed);
   ShowExpanded(false);
   bloomingBton->SetActive(scene == SceneFilter::None && hasBloomed_);
-  Show(Child("Tab/UserInformationTabBtn"), !profileOnly);
+  if (profileOnly) Show(Child(kStatusTab), false);
   ShowTab(profileOnly ? TabType::Profile : TabType::Status);
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0003_PopUP");
 }

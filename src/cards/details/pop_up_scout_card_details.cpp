@@ -11,6 +11,7 @@
 #include "cards/widgets/card_parts.h"
 #include "net/models.h"
 #include "net/table_manager.h"
+#include "park/stage/my_room_unit.h"
 #include "ui/resources_ui_sprite_utility.h"
 #include "ui/ui_common_utility.h"
 
@@ -105,8 +106,7 @@ void PopUpScoutCardDetails::ShowCostume() {
   const DB::Dress* dress = TableManager<DB::Dress>::Get(card_->dress_id);
   if (!dress) return Log::Error(fmt::format("there is no costume {} to show", card_->dress_id));
   spineParent->Get<Text>("Name")->text = dress->name;
-  LatestLoad::Replace(spineParent->Child("Stage"),
-                      fmt::format("Assets/AssetBundle/Spines/Units/MyRoom/{}/spine.prefab", dress->spine_id),
+  LatestLoad::Replace(spineParent->Child("Stage"), MyRoomUnit::FigurePath(dress->spine_id),
                       {this, [](Ref<Object> hero) { PutOnStage(hero); }});
 }
 

@@ -7,6 +7,7 @@
 #include "cards/growth/pop_up_limit_break.h"
 #include "cards/hero_card_data_manager.h"
 #include "cards/sort/hero_card_sort_filter_data.h"
+#include "cards/sort/user_card_sort_and_filter.h"
 #include "home/shell/header_controller.h"
 #include "net/own_rows.h"
 #include "net/records/player.h"
@@ -19,31 +20,25 @@ REGISTER(CardLevelUpPanel, CardGrowthPanel)
 REGISTER(LimitBreakScene, AppFw::SceneBase)
 REGISTER(LimitBreakPanel, CardGrowthPanel)
 
-using Label = CommonCardBase::AccessoriesFilter;
+using Line = CommonCardBase::AccessoriesFilter;
 using PopUpType = PopUpManager::PopUpType;
 
 namespace {
-// How a list shows what it is sorted by.
-struct SortLook {
-  std::string_view key;
-  const char* name;
-  Label label = Label::Lv;
-};
+// The keys of these lists stand in the order of the deck editor's.
+HeroCardSortType SortTypeOf(std::string_view key) {
+  using HeroCardSortFilterData::sortKeys;
+  const auto found = std::ranges::find(sortKeys, key, &HeroCardSortFilterData::Key::name);
+  return found == std::end(sortKeys) ? HeroCardSortType::LV : HeroCardSortType(found - sortKeys);
+}
 
-constexpr SortLook kSortLooks[] = {{"exp", "レベル順"},
-                                   {"yomi_l", "ヒーロー名順"},
-                                   {"team_id", "チーム順"},
-                                   {"rarity", "レアリティ順"},
-                                   {"trust", "信頼度順"},
-                                   {"HP", "HP順", Label::Hp},
-                                   {"ATK", "こうげき順", Label::Atk},
-                                   {"DEF", "ぼうぎょ順", Label::Def},
-                                   {"bloom", "開花順"},
-                                   {"over_limit_count", "限界突破順"}};
-
-const SortLook& LookOf(std::string_view key) {
-  const auto found = std::ranges::find(kSortLooks, key, &SortLook::key);
-  return found == std::end(kSortLooks) ? kSortLooks[0] : *found;
+// What the cards of a list show, so that its order can be seen.
+Line LineFor(HeroCardSortType type) {
+  switch (type) {
+    case HeroCardSortType::HP: return Line::Hp;
+    case HeroCardSortType::ATK: return Line::Atk;
+    case HeroCardSortType::DEF: return Line::Def;
+    default: return Line::Lv;
+  }
 }
 }  // namespace
 
@@ -64,22 +59,23 @@ void CardGrowthPanel::OnSorted() {
 }
 
 void CardGrowthPanel::SetList(bool change, const std::string& key) {
-  const SortLook& look = LookOf(key);
-  Log::Debug(std::string(ToText(look.label)));
+  const HeroCardSortType type = SortTypeOf(key);
+  const Line line = LineFor(type);
+  Log::Debug(std::string(ToText(line)));
   Ref<CardListBase> list = GetObject().GetBelow<CardListBase>();
   if (!list) return;
 
-  const auto tapped = [this, label = look.label](std::int64_t id, Ref<CommonCardS> cell) {
+  const auto tapped = [this, line](std::int64_t id, Ref<CommonCardS> cell) {
     DB::UserCard* own = CardDataManager::instance().GetUserCardByCardID(id);
     DB::Card* card = CardDataManager::instance().GetCard(id);
-    if (own && card) OnCardClicked(*own, *card, cell, label);
+    if (own && card) OnCardClicked(*own, *card, cell, line);
   };
   const std::vector<HeroCardData>& rows = HeroCardSortFilterData::HeroCardDataFilter();
   if (change)
-    list->ChangeUserCardList(rows, {this, tapped}, ListScene(), look.label);
+    list->ChangeUserCardList(rows, {this, tapped}, ListScene(), line);
   else
-    list->SetUserCardList(rows, {this, tapped}, ListScene(), look.label);
-  sortKeyText->text = look.name;
+    list->SetUserCardList(rows, {this, tapped}, ListScene(), line);
+  sortKeyText->text = Label(type);
   empty->SetActive(rows.empty());
 }
 
@@ -93,9 +89,9 @@ Task CardLevelUpScene::DoAwake() {
 
 Task CardLevelUpPanel::OnBusiness() { co_await BuildList(); }
 
-void CardLevelUpPanel::OnCardClicked(DB::UserCard& own, DB::Card& card, Ref<CommonCardS> cell, Label label) {
+void CardLevelUpPanel::OnCardClicked(DB::UserCard& own, DB::Card& card, Ref<CommonCardS> cell, Line line) {
   if (CardStatus::GetNowLv(&own) >= CardUtility::GetCurrentMaxLevel(card, own)) return;
-  PopUpManager::OpenPopUp<PopUpCardLevelUp>(PopUpType::LevelUp)->Set(own, cell, label);
+  PopUpManager::OpenPopUp<PopUpCardLevelUp>(PopUpType::LevelUp)->Set(own, cell, line);
 }
 
 // ---- limit break ----------------------------------------------------------------------------------------------------
@@ -111,7 +107,7 @@ Task LimitBreakPanel::OnBusiness() {
   infoBtn->clicked.Set({this, [] { HeaderController::instance()->OnInfoBtn(int(kHelp)); }});
 }
 
-void LimitBreakPanel::OnCardClicked(DB::UserCard& own, DB::Card& card, Ref<CommonCardS> cell, Label label) {
+void LimitBreakPanel::OnCardClicked(DB::UserCard& own, DB::Card& card, Ref<CommonCardS> cell, Line line) {
   if (CardUtility::IsLimitBreakMax(card, own)) return;
-  PopUpManager::OpenPopUp<PopUpLimitBreak>(PopUpType::LimmitBreak)->Set(own, cell, label);
+  PopUpManager::OpenPopUp<PopUpLimitBreak>(PopUpType::LimmitBreak)->Set(own, cell, line);
 }

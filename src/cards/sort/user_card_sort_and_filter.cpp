@@ -51,6 +51,12 @@ double KeyOf(HeroCardSortType type, const DB::UserCard& own, const DB::Card* car
 }
 }  // namespace
 
+const char* Label(HeroCardSortType type) {
+  static constexpr const char* labels[] = {"レベル順", "ヒーロー名順", "チーム順",   "レアリティ順", "信頼度順",
+                                           "HP順",     "こうげき順",   "ぼうぎょ順", "開花順",       "限界突破順"};
+  return labels[int(type)];
+}
+
 UserCardSortAndFilter::UserCardSortAndFilter(HeroCardSortType type) : sortType(type) {
   addFilterGroup(kRarity, kElement - 1);
   addFilterGroup(kElement, kLine - 1);

@@ -3,6 +3,9 @@
 
 ENUM(HeroCardSortType, LV, HERO_NAME, TEAM, RARITY, TRUST, HP, ATK, DEF, ADVANCE, OVERLIMIT)
 
+// What the button of a list says: "レベル順".
+const char* Label(HeroCardSortType type);
+
 // Order and filter of the cards that a deck's slot is filled from. The bits of a filter, in five groups:
 //   0-3 rarity   4-6 element   7-9 line   10-16 team   17-45 hero, team by team
 class UserCardSortAndFilter : public DBRecordSortAndFilter {

@@ -9,6 +9,7 @@
 #include "cards/common_card_base.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "ui/recycle_grid_layout_group.h"
 
 void CardParts::Show(Ref<Object> part, bool on) {
   if (part) part->SetActive(on);
@@ -64,4 +65,13 @@ void CardParts::LoadDeckPicture(const DB::Card& card, const std::string& size, b
     AssetBundleManager::GetCardImage(card.asset_id, named, 1, {anyone, arrived});
   else
     AssetBundleManager::GetCardDeckThumbnail(card.asset_id, size, Callback<void(Shared<Picture>)>{anyone, arrived});
+}
+
+void CardParts::RefillFromTop(Ref<RecycleGridLayoutGroup> grid, std::size_t count) {
+  // Empty first: the cells in view may stand for entries that are gone.
+  grid->SetListItemCount(0);
+  grid->UpdateListAll();
+  if (const Ref<ScrollView> scroll = grid->GetObject().GetAbove<ScrollView>()) scroll->Stop();
+  grid->Get<Rect>()->pos.y = 0;
+  grid->SetListItemCount(int(count));
 }

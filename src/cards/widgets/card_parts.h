@@ -3,6 +3,7 @@
 #include "net/records/names.h"
 
 class CommonCardLL;
+class RecycleGridLayoutGroup;
 
 // What cards, their cells and their popups do to the parts of their templates. A missing part is passed over.
 namespace CardParts {
@@ -33,4 +34,7 @@ bool IsBloomed(const DB::UserCard*);
 // The picture of a deck's cell, in size "S" or "M".
 void LoadDeckPicture(const DB::Card&, const std::string& size, bool bloomed, Ref<Entity> target,
                      Callback<void(Shared<Picture>)> done);
+
+// Shows so many entries from the top of the list, in the cells that it has already.
+void RefillFromTop(Ref<RecycleGridLayoutGroup> grid, std::size_t count);
 }  // namespace CardParts

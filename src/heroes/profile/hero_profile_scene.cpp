@@ -10,7 +10,7 @@
 #include "home/shell/header_controller.h"
 #include "net/records/replies.h"
 #include "scenario/adv_info.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "story/story_popups.h"
 #include "ui/pop_up_manager.h"
 

@@ -7,7 +7,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "heroes/profile/hero_profile_scene.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(HeroSetting, void)

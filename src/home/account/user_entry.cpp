@@ -4,9 +4,10 @@
 
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
+#include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/records/replies.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(TutorialScene, AppFw::SceneBase)
@@ -16,6 +17,8 @@ REGISTER(AgeVerification, Component, OkBtn)
 using PopUpType = PopUpManager::PopUpType;
 
 Task TutorialScene::DoAwake() { co_await NextFrame(); }
+
+void TutorialScene::DoStart() { StartTask(HeaderController::instance()->SetTitleUI("TutorialScene")); }
 
 // ---- the page comes in ----------------------------------------------------------------------------------------------
 void UserEntry::OnCreate() { StartTask(CheckLoading()); }

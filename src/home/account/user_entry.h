@@ -2,11 +2,12 @@
 #include "app/scene_base.h"
 #include "home/account/name_error.h"
 
-// So far only the registration.
+// The first step of the tutorial: the registration.
 class TutorialScene : public AppFw::SceneBase {
  public:
   FIELDS()
   Task DoAwake() override;
+  void DoStart() override;
 };
 
 // The registration: names and birthday of a new player.

@@ -82,7 +82,15 @@ Task FooterPanel::DoAwake() {
 
 Task FooterPanel::OnBusiness() { co_await NextFrame(); }
 
-void FooterPanel::DoStart() { Draw(); }
+// A panel switches itself on at the end of its start; the first scene may have hidden the footer by then.
+Task FooterPanel::OnShow() {
+  isPlaying = false;
+  co_await NextFrame();
+}
+
+void FooterPanel::DoStart() {
+  if (GetObject().ActiveInTree()) Draw();
+}
 
 void FooterPanel::Draw() {
   if (canvasGroup) canvasGroup->opacity = 1;

@@ -11,6 +11,7 @@ class FooterPanel : public AppFw::PanelBase {
          BattlePops)
   Task DoAwake() override;
   Task OnBusiness() override;
+  Task OnShow() override;
   void DoStart() override;
 
   // Lights the tab of the present scene, and gives all tabs their actions.

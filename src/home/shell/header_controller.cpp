@@ -68,6 +68,7 @@ const ScreenLayout& LayoutOf(std::string_view key) {
 // Canvas units, a step each frame.
 constexpr float tickerStep = -.5f, tickerStart = -173.5f, tickerY = -13, tickerEnd = -200;
 constexpr float tickerWidth = 367, subTitleRoom = 1120, subTitleRoomBesideBp = 600;
+constexpr float titleWidth = 190, titleRoom = 380, plateAroundTitle = 138;
 
 Ref<HeaderController> Header() { return HeaderController::instance(); }
 
@@ -76,6 +77,13 @@ DB::Model::User* Player() { return TableManager<DB::Model::User>::Get(std::strin
 void SwitchAll(const std::vector<Ref<Object>>& objects, int shown = -1) {
   for (int i = 0; i < int(objects.size()); ++i)
     if (objects[i]) objects[i]->SetActive(i == shown);
+}
+
+// The plates grow with a long title; only what is wider than the room is written smaller.
+void FitTitle(Text& title, const std::vector<Ref<Object>>& plates, float room) {
+  const float width = std::clamp(title.Preferred().x + 24, titleWidth, room);
+  title.Get<Rect>()->size.x = width;
+  for (const Ref<Object>& plate : plates) plate->Get<Rect>()->size.x = width + plateAroundTitle;
 }
 }  // namespace
 
@@ -112,7 +120,12 @@ void HeaderController::SetCamera() {
 }
 
 // ---- titles ---------------------------------------------------------------------------------------------------------
-void HeaderController::SetMainTiele(const std::string& title) { Header()->mainTitleTextList->text = title; }
+void HeaderController::SetMainTiele(const std::string& title) {
+  const Ref<HeaderController> header = Header();
+  header->mainTitleTextList->text = title;
+  const bool besideRank = header->userStateUIList.at(int(UserStatusType::Rank))->Active();
+  FitTitle(*header->mainTitleTextList, header->titleBaseList, besideRank ? titleWidth : titleRoom);
+}
 
 void HeaderController::SetEventBaseVisible(bool visible) {
   Header()->titleBaseList.at(int(TitleBaseType::Event))->SetActive(visible);
@@ -286,7 +299,8 @@ Task HeaderController::SetTitleUI(std::string key) {
   if (layout.events && *PrepareBattleScene::ToEventID) key = "EventBattleScene";
 
   ShowHeader();
-  SetSubTiele(GetSubTiele());                                                // its room has changed
+  SetMainTiele(GetMainTiele());  // their room has changed
+  SetSubTiele(GetSubTiele());
   if (parkRankUpAniamtor->State().name == "In") SetParkRankAnimation(true);  // the show's scene has gone before its end
   if (footer->GetObject().ActiveInTree()) footer->Draw();
   if (TitleBaseType type; FromText(key, type)) {

@@ -8,7 +8,7 @@
 #include "park/area/area_look.h"
 #include "park/area/common_area_scene.h"
 #include "park/stage/spine_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_adv.h"
 
 REGISTER(Common::CommonAreaActEffect, Component)
 REGISTER(Common::AreaLevelUpAnimation, Component, Hide)

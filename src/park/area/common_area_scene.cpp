@@ -18,7 +18,8 @@
 #include "park/area/popups/area_info_popup.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_adv.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(CommonAreaScene, AppFw::SceneBase, ShowAreaInfo, ClickGuest)

@@ -6,7 +6,7 @@
 
 #include "app/scene_state_manager.h"
 #include "assets/asset_bundle_manager.h"
-#include "events/event_area.h"
+#include "events/area/event_area_ui_manager.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
 #include "net/records/cards.h"

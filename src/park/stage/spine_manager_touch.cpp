@@ -4,7 +4,7 @@
 #include <charconv>
 
 #include "app/device.h"
-#include "events/event_area.h"
+#include "events/area/event_area_ui_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "park/room/deco_decoration_manager.h"
 #include "park/room/my_room_scene.h"

@@ -12,7 +12,7 @@
 #include "scenario/player/menu.h"
 #include "scenario/stage/shake.h"
 #include "scenario/stage/title_anim.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "ui/touch_effect.h"
 
 REGISTER(AdvEngine::AdvPanelBase, Component, OnClickDisplay, MessageSkip, PopUpMovieSkip)

@@ -47,10 +47,8 @@ void ShopItemItemList::OnBuy() {
     PopUpManager::OpenPopUp<PopUpShopBuyItemSet>(Type::ShopBuyItemSetDiamond)->InitializeSetItemUI(shopData);
     return;
   }
-  PopUpManager::OpenPopUp<PopUpShopBuyItem>(Type::ShopBuyItem)->Initialize(shopData, {anyone, [] {
-                                                                                        Log::Debug(
-                                                                                            " --- 購入通信 --- ");
-                                                                                      }});
+  const auto bought = [] { Log::Debug(" --- 購入通信 --- "); };
+  PopUpManager::OpenPopUp<PopUpShopBuyItem>(Type::ShopBuyItem)->Initialize(shopData, {anyone, bought});
 }
 
 // ---- decorations ----

@@ -12,7 +12,10 @@ bool IsDeveloper() {
   return !setting.empty() && setting != "0";
 }
 
-void DeveloperScene::Go(std::string scene) { AppSceneManager::ChangeScene(std::move(scene)); }
+void DeveloperScene::Go(std::string scene) {
+  Clock::scale = 1;  // the change itself waits in the game's time
+  AppSceneManager::ChangeScene(std::move(scene));
+}
 
 Ref<Object> DeveloperScene::AddRow(Ref<Object> list, const std::string& text, Callback<void()> tapped) {
   Ref<Object> row = Copy(Templates::Get("Tools/Row"), list);

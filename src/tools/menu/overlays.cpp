@@ -44,7 +44,7 @@ void DebugLogWindow::OnLog(const std::string& line, bool) {
 void DebugLogWindow::OnLateUpdate() {
   if (!openWindow || !std::exchange(changed_, false)) return;
   label->text.clear();
-  for (const std::string& line : text) label->text += line;
+  for (const std::string& line : text) label->text += (label->text.empty() ? "" : "\n") + line;
 }
 
 void DebugLogWindow::OnButtonClicked() {

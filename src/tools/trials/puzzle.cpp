@@ -70,6 +70,7 @@ void PZ::OnPointerUp() {
 
   std::set<Cell> matched;
   if (std::abs(startIcon->y - endIcon->y) == 2) {
+    Log::Debug(fmt::format("{} {} {}", startIcon->y, startIcon->x, matched.size()));
     for (int row = top; row < top + 3; ++row) LineCheck({left, row}, 0, matched);
     LineCheck({left, top}, 1, matched);
     LineCheck({left, top + 2}, -1, matched);

@@ -59,6 +59,14 @@ TEST_F(Hud, EachCellIsTheSkillButtonOfItsOwnHero) {
   EXPECT_EQ(cells[1]->HpValueImage->picture, Picture::Find("box:hud.bar.red"));
   enemy()->SetCurrentHP(1);
   EXPECT_EQ(cells[4]->HpValueImage->fill, 1);
+
+  // Only the living call for a tap.
+  backToFront[2]->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
+  for (const int health : {0, kHealth}) {
+    backToFront[2]->SetCurrentHP(health);
+    EXPECT_EQ(cells[2]->Child("Body/Call")->Active(), health > 0);
+    EXPECT_EQ(cells[2]->SkillAnimator.front()->State().name, health > 0 ? "Loop" : "Default");
+  }
 }
 
 TEST_F(Hud, SpeedAutoAndPause) {

@@ -11,7 +11,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "engine/core/log_watch.h"
-#include "events/event_battle_ui_panel.h"
+#include "events/battle/event_info.h"
 #include "net/item_manager.h"
 #include "net/local_rows.h"
 #include "net/models.h"
@@ -298,6 +298,20 @@ TEST_F(BattleTab, TooFewBattlePointsLeadToTheRecoveryAndBackToTheSkip) {
   EXPECT_FALSE(player.Sees("Skip"));
   Back();
   EXPECT_EQ(Scene()->status, Status::STAGE_SELECT);
+}
+
+TEST_F(BattleTab, TheResultOfASkipShowsBattlePointsThatCameBackMeanwhile) {
+  Arrive();
+  OpenSkip(NormalShow);
+  player.Tap("Skip/OkBtn");
+  TapThroughResult();
+  const int bp = Stages().GetBp();
+  Stages().QuestCost = bp + 1;
+  for (const char* button : {"Frm/OkBtn", "BpRecovery(Clone)/OkBtn", "BpRecoveryResult(Clone)/CloseBtn"}) Do(button);
+  Do("Skip/CancelBtn");
+  EXPECT_TRUE(player.Text("Group/Bp/NumText").starts_with(std::to_string(bp + 5)));
+  Back();
+  EXPECT_TRUE(player.Sees("Group/Battle"));
 }
 
 TEST_F(BattleTab, ARefusedSkipEndsAtTheTitle) {

@@ -9,6 +9,7 @@
 #include "battle/sim/wave_battle.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
+#include "net/local_rows.h"
 #include "net/models.h"
 #include "tools/battle_visit.h"
 #include "tools/visit.h"
@@ -69,6 +70,23 @@ TEST(ResultViews, ACardsCellCountsUpToWhatTheStoreHolds) {
   EXPECT_TRUE(player.Sees("Trust/Cmn_BpMax01"));
   EXPECT_EQ(cell->Get<Image>("Trust/Heart01/Cmn_TrustIconOn01")->fill, 1);
   EXPECT_TRUE(view->Get<BattleWinUI>()->playTrustUpVoice);
+
+  // Once the card has bloomed, what the first heart cannot hold runs on into a second one.
+  const auto& squares = CardDataManager::instance().GetHeroRoadData(own->card_id)->GridList;
+  DB::UserHeroRoad road;
+  road.id = 9001;
+  road.user_card_id = own->id;
+  for (const auto& square : squares) road.hero_road_id_csv += std::to_string(square.GridId) + ",";
+  LocalRows::Add(road);
+  own->trust = heart + heart / 2;
+  cell->Initialize(view->Get<BattleWinUI>(), hero, 0, {.Exp = own->exp, .Trust = heart - 2});
+  cell->StartTask(cell->doCardExpAndTrustAnim());
+  player.WaitFor("the cell", {cell, [cell] { return cell->IsPlayAnimFin(); }});
+  EXPECT_EQ(player.Text("Trust/NextLvText"), std::to_string(own->trust) + "/" + std::to_string(2 * heart));
+  EXPECT_EQ(cell->Get<Image>("Trust/Heart01/Cmn_TrustIconOn01")->fill, 1);
+  EXPECT_EQ(cell->Get<Image>("Trust/Heart02/Cmn_TrustIconOn01")->fill, .5f);
+  EXPECT_TRUE(player.Sees("Heart02"));
+  EXPECT_FALSE(player.Sees("Trust/Cmn_BpMax01"));
 }
 
 TEST(ResultViews, ReservedRanksOfTrustComeOneAfterAnother) {

@@ -14,7 +14,7 @@
 #include "park/area/popups/reduce_time_attraction_popup.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "tools/area_visit.h"
 #include "ui/pop_up_manager.h"
 

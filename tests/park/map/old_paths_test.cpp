@@ -23,6 +23,7 @@ class OldPark : public testing::Test {
 };
 
 TEST_F(OldPark, TheEarlyAreaBuildsItselfFromItsLayers) {
+  Config::Set("developer", "1");
   AppSceneManager::ChangeScene("AreaScene");
   visit.WaitForScene("AreaScene");
 

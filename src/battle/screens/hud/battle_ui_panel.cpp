@@ -275,8 +275,8 @@ Task BattleUIPanel::onBattleResult() {
 Task BattleUIPanel::playDefeat() {
   const StageType type = stageType();
   LoseEffectGo->SetActive(true);
-  LoseEffectGo->Child("MissFont/Show")->SetActive(type == StageType::HERO_SHOW || type == StageType::EVENT_SHOW);
-  LoseEffectGo->Child("MissFont/Sortie")->SetActive(type == StageType::SORTIE || type == StageType::EVENT_BOSS);
+  LoseEffectGo->Child("MissFont/Show")->SetActive(IsShow(type));
+  LoseEffectGo->Child("MissFont/Sortie")->SetActive(IsBossFight(type));
 
   AudioManager::Play("BGM_Battle", "Battle_BGM_014", true);
   HudUtility::PlaySound("SE_Battle_Lose");

@@ -79,6 +79,9 @@ class BattleUIPanel : public AppFw::PanelBase {
   // Also the back key.
   void OnStopBtnClicked();
 
+  // None for an enemy.
+  Ref<BattleUnitInfo> cellOf(Ref<BattleUnit> unit) const;
+
   // For the tutorial: binds every cell to its hero's skill again, and fills every cell's bar.
   void RegisterAllSkillBtn();
   void TutorialInitHpBar();
@@ -94,7 +97,6 @@ class BattleUIPanel : public AppFw::PanelBase {
   void initBattleTimeUI();
   void initializeDropItemInfo(BattleUnitData::ItemInfo item);
   Task playItemIconAnimator(Ref<Animator> counter);
-  Ref<BattleUnitInfo> cellOf(Ref<BattleUnit> unit) const;
   void playStartScreen();
   Task onFinPlayStartScreen();
   void onPopupOpen();

@@ -54,16 +54,20 @@ void BattleUnitInfo::UpdateHP(Ref<BattleUnit> hero) {
   HpValueImage->fill = health;
   HpValueImage->picture = HpBarImageList.at(health > .5f ? 0 : health > .25f ? 1 : 2);
   blackOutGo->SetActive(hero->CurrentHP() == 0);
+  showWhetherReady(hero);
 }
 
 void BattleUnitInfo::UpdateSkillValue(Ref<BattleUnit> hero) {
-  const bool wasFull = SkillValueImage->fill >= 1;
   SkillValueImage->fill = std::min(1.f, float(hero->CurrentSkillValue()) / BattleUnit::MAX_SKILL_VALUE);
-  const bool isFull = SkillValueImage->fill >= 1;
-  for (Ref<Object> mark : SkillMaxEffectGoList) mark->SetActive(isFull);
+  showWhetherReady(hero);
+}
 
-  if (hero->IsAlive() && isFull == wasFull) return;
-  for (Ref<Animator> animator : SkillAnimator) animator->Play(hero->IsAlive() && isFull ? "Loop" : "Default");
+// A fallen hero does not call for a tap, however full the gauge; a revived one calls again.
+void BattleUnitInfo::showWhetherReady(Ref<BattleUnit> hero) {
+  const bool ready = SkillValueImage->fill >= 1 && hero->CurrentHP() > 0;
+  if (std::exchange(isReady, ready) == ready) return;
+  for (Ref<Object> mark : SkillMaxEffectGoList) mark->SetActive(ready);
+  for (Ref<Animator> animator : SkillAnimator) animator->Play(ready ? "Loop" : "Default");
 }
 
 void BattleUnitInfo::UpdateBuffIconGo(Ref<BattleUnit> hero) {

@@ -31,6 +31,7 @@ class BattleUnitInfo : public CardSmallInfoUIBase {
   void showMasterCard();
 
   void hideLabels();
+  void showWhetherReady(Ref<BattleUnit> hero);
 
   Ref<Object> ChangeCardTemplate;
   float CardScale = 1;
@@ -39,4 +40,5 @@ class BattleUnitInfo : public CardSmallInfoUIBase {
   Ref<Object> blackOutPrefab, blackOutGo;       // lies over a fallen hero
   std::vector<Shared<Picture>> HpBarImageList;  // above a half, above a quarter, the rest
   std::optional<BattleUnitData> battleUnitData;
+  bool isReady = false;
 };

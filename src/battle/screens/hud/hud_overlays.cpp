@@ -14,6 +14,7 @@
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_kinds.h"
 #include "net/models.h"
 #include "net/records/quests.h"
 #include "net/table_manager.h"
@@ -59,7 +60,7 @@ Task BattleUIPanel::playWaveChangeStart() {
   if (std::any_of(enemies.begin(), enemies.end(), [](const BattleUnitData& enemy) { return enemy.IsBoss; })) {
     const DB::Model::Quest* quest = TableManager<DB::Model::Quest>::Get(director->QuestID);
     const bool isSpecial = quest && quest->IsEventSpecialBoss();
-    const bool isSortie = stageType() == StageType::SORTIE || stageType() == StageType::EVENT_BOSS;
+    const bool isSortie = IsBossFight(stageType());
     const Ref<Object> warning = isSpecial ? SpeialBossEffectGo : isSortie ? SortieBossEffectGo : BossEffectGo;
     warning->SetActive(true);
     PlaySound(isSpecial ? "SE_Battle_SpBoss" : "SE_Battle_Boss");

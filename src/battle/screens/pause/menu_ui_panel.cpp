@@ -61,13 +61,13 @@ Task MenuUIPanel::open() {
 }
 
 void MenuUIPanel::showQuest() {
-  HeroShowGo->SetActive(RunningBattle::IsShow(RunningBattle::Type()));
-  SortieGo->SetActive(RunningBattle::IsBossFight(RunningBattle::Type()));
+  HeroShowGo->SetActive(IsShow(RunningBattle::Type()));
+  SortieGo->SetActive(IsBossFight(RunningBattle::Type()));
   Ref<Object> layout;
   if (HeroShowGo->Active()) {
     layout = HeroShowGo;
     showChallenges(layout->Child("ChallengeList"));
-    RunningBattle::ShowTitle(layout->Child("StageTitle"));
+    StageLook::ShowTitle(layout->Child("StageTitle"), RunningBattle::Quest());
   } else if (SortieGo->Active()) {
     layout = SortieGo;
     RunningBattle::ShowBoss(layout->Get<Text>("BossTitle/NameText"), layout->Get<Text>("BossTitle/LvText"));

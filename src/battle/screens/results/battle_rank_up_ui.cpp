@@ -65,6 +65,8 @@ void BattleRankUpUI::OnTrustRankUp(int oriRank, int newRank, std::int64_t heroID
   const DB::StoryHero* story = StoryOpenedBy(heroID, newRank);
   TrustDetailText->GetObject().SetActive(story != nullptr);
   TrustStoryTitleText->GetObject().SetActive(story != nullptr);
+  TrustBondText->GetObject().SetActive(!story);
+  TrustBondText->text = fmt::format("{}と\nもっとなかよくなりました！", TeamInfo::GetHeroName(heroID));
   if (story) {
     TrustDetailText->text = fmt::format("{}の\n以下のストーリーが開放されました！", TeamInfo::GetHeroName(heroID));
     TrustStoryTitleText->text = fmt::format("「{}」", story->title);
@@ -83,7 +85,9 @@ void BattleRankUpUI::OnSortieOccured(const DB::Model::Quest& quest, Callback<voi
                                      Callback<void()> toBattle) {
   EncountGo->SetActive(true);
   StageLook::ShowDifficulty(EncountDifficultIconGo, quest);
-  EncountNameText->text = quest.name;
+  EncountPosterImage->GetObject().SetActive(quest.image_id > 0);  // a mask lies below it
+  StageLook::ShowBossPoster(EncountPosterImage, quest);
+  EncountNameText->text = quest.name.empty() ? "ションボンの親玉" : quest.name;  // the tutorial's has no name
   EncountHoldBpText->text = StageLook::BpText();
   ShowSortieCost(quest);
 
@@ -104,7 +108,7 @@ void BattleRankUpUI::ShowSortieCost(const DB::Model::Quest& quest) {
   const int cost = boosted ? BoostRateResult(BoostParentObject::BattleStart, quest.cost) : quest.cost;
   StageDataManager::instance().BattleCost = cost;
   StageLook::ShowBoostIcon(BonusIcons, boost);
-  EncountBpText->text = boosted ? fmt::format("<color=#ff4e00> -{}</color>", cost) : fmt::format("-{}", cost);
+  EncountBpText->text = boosted ? fmt::format("<color=#ff4e00> -{}</color>", cost) : std::to_string(-cost);
 }
 
 void BattleRankUpUI::onToBattleBtnClicked(Callback<void()> action) {

@@ -8,9 +8,9 @@ struct LvUpSliderAnim;
 class BattleRankUpUI : public Component {
  public:
   FIELDS(UserRankList, TrustRankList, RankBeforeText, RankAfterText, BpText, BpMaxText, RankUpDescription,
-         TrustBeforeText, TrustAfterText, TrustDetailText, TrustStoryTitleText, TrustHeroFigure, EncountGo,
-         EncountDifficultIconGo, EncountNameText, EncountBpText, EncountHoldBpText, ShowBattlePrepareBtn,
-         AfterBattleBtn, BonusIcons)
+         TrustBeforeText, TrustAfterText, TrustDetailText, TrustStoryTitleText, TrustBondText, TrustHeroFigure,
+         EncountGo, EncountPosterImage, EncountDifficultIconGo, EncountNameText, EncountBpText, EncountHoldBpText,
+         ShowBattlePrepareBtn, AfterBattleBtn, BonusIcons)
 
   Ref<Object> EncountGo;
   Ref<Button> ShowBattlePrepareBtn, AfterBattleBtn;
@@ -47,8 +47,10 @@ class BattleRankUpUI : public Component {
   std::vector<Ref<Object>> UserRankList, TrustRankList;
   Ref<Text> RankBeforeText, RankAfterText, BpText, BpMaxText, RankUpDescription;
   Ref<Text> TrustBeforeText, TrustAfterText, TrustDetailText, TrustStoryTitleText;
+  Ref<Text> TrustBondText;      // in place of a story
   Ref<Object> TrustHeroFigure;  // inactive; a copy stands beside it for each hero
   Ref<Object> EncountDifficultIconGo;
+  Ref<Image> EncountPosterImage;
   Ref<Text> EncountNameText, EncountBpText, EncountHoldBpText;
   std::vector<Ref<Object>> BonusIcons;  // half the cost, a quarter of it
 

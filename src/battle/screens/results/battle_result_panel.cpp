@@ -123,8 +123,8 @@ void BattleResultPanel::showSummary() {
   const std::vector<Ref<Animator>> canvases{backCanvasAnimator, frontCanvasAnimator};
   for (Ref<Animator> canvas : canvases) {
     canvas->GetObject().SetActive(true);
-    if (RunningBattle::IsBossFight(type)) canvas->Play("SortieIn", 0, 0);
-    if (RunningBattle::IsShow(type)) canvas->Play("ShowIn", 0, 0);
+    if (IsBossFight(type)) canvas->Play("SortieIn", 0, 0);
+    if (IsShow(type)) canvas->Play("ShowIn", 0, 0);
   }
 
   const bool hasChallenges = Battle().ChallengeSys->GetChallengeNum() != 0;

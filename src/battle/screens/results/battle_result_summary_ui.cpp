@@ -58,9 +58,9 @@ void BattleResultNoChallengeUI::Initialize(int kiseki, int eventPoint, std::vect
 }
 
 void BattleResultNoChallengeUI::showTitles() {
-  HeroShowTitleGo->SetActive(RunningBattle::IsShow(RunningBattle::Type()));
-  SortieTitleGo->SetActive(RunningBattle::IsBossFight(RunningBattle::Type()));
-  RunningBattle::ShowTitle(HeroShowTitleGo);
+  HeroShowTitleGo->SetActive(IsShow(RunningBattle::Type()));
+  SortieTitleGo->SetActive(IsBossFight(RunningBattle::Type()));
+  StageLook::ShowTitle(HeroShowTitleGo, RunningBattle::Quest());
   RunningBattle::ShowBoss(SortieTitleGo->Get<Text>("TitleText"), SortieTitleGo->Get<Text>("LvText"));
   StageLook::ShowDifficulty(DifficultyIconGo, RunningBattle::Quest());
 }

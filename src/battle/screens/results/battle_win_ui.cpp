@@ -8,7 +8,6 @@
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/screens/results/card_state_ui.h"
 #include "battle/screens/results/lv_up_slider_anim_manager.h"
-#include "battle/screens/results/result_steps.h"
 #include "battle/screens/running_battle.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
@@ -19,6 +18,7 @@ REGISTER(BattleWinUI, Component)
 
 using ResultSteps::NextTap;
 using ResultSteps::RankProgress;
+using ResultSteps::TrustRankUp;
 using RunningBattle::Heroes;
 
 namespace {
@@ -49,7 +49,7 @@ void BattleWinUI::Initialize(int userExp, int bp, int maxBp, CardStatuses cards,
   animator = Get<Animator>();
   GetObject().SetActive(true);
 
-  const bool isBossFight = RunningBattle::IsBossFight(RunningBattle::Type());
+  const bool isBossFight = IsBossFight(RunningBattle::Type());
   SortieSuccess->SetActive(isBossFight);
   HeroShowSuccess->SetActive(!isBossFight);
   TaskManager::StartCoroutine(doBattleWin());
@@ -155,11 +155,11 @@ Task BattleWinUI::doCard() {
 
   for (Ref<CardStateUI> cell : cells) StartTask(cell->doCardExpAndTrustAnim());
   co_await Until([&cells] { return std::ranges::all_of(cells, [](auto cell) { return cell->IsPlayAnimFin(); }); });
-  co_await showTrustRankUps(rankUps);
+  co_await ResultSteps::ShowTrustRankUps(Get<BattleRankUpUI>(), rankUps);
 }
 
 // A hero who had no trust before is not celebrated.
-std::vector<BattleWinUI::TrustRankUp> BattleWinUI::checkTrustRankUp() {
+std::vector<TrustRankUp> BattleWinUI::checkTrustRankUp() {
   std::vector<TrustRankUp> rankUps;
   for (Ref<BattleUnit> unit : Heroes()) {
     const std::int64_t hero = unit->BattleUnitData.HeroID;
@@ -171,18 +171,6 @@ std::vector<BattleWinUI::TrustRankUp> BattleWinUI::checkTrustRankUp() {
   }
   playTrustUpVoice = !rankUps.empty();
   return rankUps;
-}
-
-Task BattleWinUI::showTrustRankUps(std::vector<TrustRankUp> rankUps) {
-  std::int64_t lastSpeaker = 0;
-  for (const TrustRankUp& rankUp : rankUps) {
-    if (lastSpeaker != 0) AudioManager::Stop(fmt::format("VO_Rank_{}", lastSpeaker));
-    lastSpeaker = rankUp.hero;
-    Get<BattleRankUpUI>()->OnTrustRankUp(rankUp.oldRank, rankUp.newRank, rankUp.hero);
-    co_await NextTap();
-    Get<BattleRankUpUI>()->CloseTrustRankUp();
-    co_await Frames(30);
-  }
 }
 
 // ---- leaving --------------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/screens/results/battle_result_panel.h"
+#include "battle/screens/results/result_steps.h"
 class CardStateUI;
 struct LvUpSliderAnim;
 
@@ -22,22 +23,16 @@ class BattleWinUI : public Component {
   void OnNextBtnClicked();
 
  private:
-  struct TrustRankUp {
-    std::int64_t hero;
-    int newRank, oldRank;
-  };
-
   Task doBattleWin();
   Task heroGoToTheStage();
   Task doUserRank();
   Task doCard();
-  Task showTrustRankUps(std::vector<TrustRankUp> rankUps);
   Task doScreenTransition();
 
   // Those that have a hero.
   std::vector<Ref<CardStateUI>> usedCells() const;
 
-  std::vector<TrustRankUp> checkTrustRankUp();
+  std::vector<ResultSteps::TrustRankUp> checkTrustRankUp();
   Task playIn(int layer);
 
   void onUserExpValueChanged(LvUpSliderAnim& anim);

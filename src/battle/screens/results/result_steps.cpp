@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "assets/audio_manager.h"
+#include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/stage/stage_data_manager.h"
 #include "net/api_manager.h"
 #include "net/models.h"
@@ -34,6 +36,18 @@ int TrustRankOf(int trust) {
   for (auto& row : TableManager<DB::TrustRank>::GetData())
     if (row.trust <= trust) rank = row.rank;
   return rank + 1;
+}
+
+Task ShowTrustRankUps(Ref<BattleRankUpUI> news, std::vector<TrustRankUp> rankUps) {
+  std::int64_t lastSpeaker = 0;
+  for (const TrustRankUp& rankUp : rankUps) {
+    if (lastSpeaker != 0) AudioManager::Stop(fmt::format("VO_Rank_{}", lastSpeaker));
+    lastSpeaker = rankUp.hero;
+    news->OnTrustRankUp(rankUp.oldRank, rankUp.newRank, rankUp.hero);
+    co_await NextTap();
+    news->CloseTrustRankUp();
+    co_await Frames(30);
+  }
 }
 
 const DB::Model::Quest* NewSortie(const std::vector<std::int64_t>& raidsBefore) {

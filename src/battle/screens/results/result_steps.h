@@ -1,6 +1,7 @@
 #pragma once
 #include "app/engine.h"
 #include "net/records/names.h"
+class BattleRankUpUI;
 
 // What the results of a fought and of a skipped battle have in common.
 namespace ResultSteps {
@@ -25,6 +26,14 @@ std::string CountdownText(float width, float reached);
 
 // From 1.
 int TrustRankOf(int trust);
+
+struct TrustRankUp {
+  std::int64_t hero;
+  int newRank, oldRank;
+};
+
+// One hero after another; each stays until a tap.
+Task ShowTrustRankUps(Ref<BattleRankUpUI> news, std::vector<TrustRankUp> rankUps);
 
 // The first sortie whose raid is none of these; null for none.
 const DB::Model::Quest* NewSortie(const std::vector<std::int64_t>& raidsBefore);

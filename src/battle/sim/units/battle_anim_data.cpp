@@ -20,8 +20,8 @@ constexpr const char* descriptions[] = {
     "Effect Name;Speed;Time, FRONT/BACK/ALLFRONT/ALLBACK(描画順);Damage発生(True/False)",
     "x;y;time,",
     "x;y;time,",
-    "Object Name,Animation Name",
-    "Template Name,Time;Animation Name",
+    "GameObjectName, AnimName",
+    "Prefab Name,Time;AnimName",
 };
 
 // The parts of a key's text.

@@ -99,6 +99,7 @@ void StageInfoBaseUI::OnCloseBtnClicked() { GetObject().GetAbove<StageSelectPopu
 void SortieStageInfo::Initialize(const Quest& quest) {
   StageInfoBaseUI::Initialize(quest);
   BossNameText->text = quest.name;
+  StageLook::ShowBossPoster(PosterImage, quest);
   const std::optional<int> level = BossLevel(quest);
   LvText->GetObject().SetActive(level.has_value());
   if (level) LvText->text = fmt::format("Lv.{}", *level);
@@ -107,10 +108,7 @@ void SortieStageInfo::Initialize(const Quest& quest) {
 void HeroShowStageInfo::Initialize(const Quest& quest) {
   StageInfoBaseUI::Initialize(quest);
   initializeChallengeList(quest);
-  const auto type = StageType(quest.type);
-  const bool ofEvent = type == StageType::EVENT_SHOW || type == StageType::EVENT_BOSS;
-  const std::string performers = quest.team_id != 0 ? std::to_string(quest.team_id) : "Joint";
-  StageLook::ShowTitle(StageTitleGo, ofEvent ? "Event" : performers, quest);
+  StageLook::ShowTitle(StageTitleGo, quest);
 }
 
 void HeroShowStageInfo::initializeChallengeList(const Quest& quest) {

@@ -26,12 +26,13 @@ class StageInfoBaseUI : public Component {
 // For sorties and the bosses of events.
 class SortieStageInfo : public StageInfoBaseUI {
  public:
-  FIELDS(BossNameText, LvText)
+  FIELDS(BossNameText, LvText, PosterImage)
 
   void Initialize(const DB::Model::Quest& quest) override;
 
  private:
   Ref<Text> BossNameText, LvText;
+  Ref<Image> PosterImage;
 };
 
 // For shows, with their challenges and the prize for meeting all of them.

@@ -4,7 +4,7 @@
 #include "battle/stage/info/stage_info_bodies.h"
 #include "battle/stage/info/stage_item_info.h"
 #include "battle/stage/skip/stage_skip_confirmation_ui.h"
-#include "battle/stage/stage_type.h"
+#include "battle/stage/stage_kinds.h"
 #include "net/models.h"
 
 REGISTER(StageSelectPopupPanel, PopupUIBase)
@@ -12,8 +12,8 @@ REGISTER(StageSelectPopupPanel, PopupUIBase)
 void StageSelectPopupPanel::OpenStageInfoPopup(const DB::Model::Quest& quest, Ref<Animator> blurAnimator) {
   const auto type = StageType(quest.type);
   Ref<Object> body;
-  if (type == StageType::SORTIE || type == StageType::EVENT_BOSS) body = SortieStageInfoGo;
-  if (type == StageType::HERO_SHOW || type == StageType::EVENT_SHOW) body = HeroShowStageInfoGo;
+  if (IsBossFight(type)) body = SortieStageInfoGo;
+  if (IsShow(type)) body = HeroShowStageInfoGo;
   BlurAnimator = blurAnimator;
   Open(body);
   if (body) body->Get<StageInfoBaseUI>()->Initialize(quest);

@@ -8,10 +8,6 @@
 REGISTER(HeroShowStageInfoUI, StageInfoUI)
 REGISTER(EventShowStageInfoUI, HeroShowStageInfoUI)
 
-namespace {
-constexpr int PlainEventShowPoster = 211001;
-}
-
 void HeroShowStageInfoUI::Initialize(std::int64_t quest) {
   StageInfoUI::Initialize(quest);
   groupId = Quest().group_id;
@@ -78,4 +74,6 @@ const DB::Model::Quest* EventShowStageInfoUI::getQuest(int stageDifficultyIndex)
   return StageDataManager::instance().GetEventShowQuest(eventID, StageType::EVENT_SHOW, stageDifficultyIndex + 1);
 }
 
-std::string EventShowStageInfoUI::getBattleImage() const { return EventImagePath(ImageID(PlainEventShowPoster)); }
+std::string EventShowStageInfoUI::getBattleImage() const {
+  return StageLook::EventPosterPath(ImageID(StageLook::PlainEventShowPoster));
+}

@@ -8,7 +8,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
-#include "events/event_battle_ui_panel.h"
+#include "events/battle/event_battle_popup_ui.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
@@ -23,9 +23,6 @@ using Utility::Const::ItemType;
 using Verdict = StageDataManager::StageOpenCondition;
 
 namespace {
-constexpr int PlainEventBossPoster = 220501;
-constexpr int PosterOfPresentBoss = 1000;  // added to the number of the special boss's poster
-
 StageDataManager& Stages() { return StageDataManager::instance(); }
 
 std::string TimeLeft(const DB::Model::Quest& quest) {
@@ -70,7 +67,9 @@ void EventSortieStageInfoUI::Initialize(std::int64_t event, std::int64_t quest) 
   UICommonUtility::ShowHideButton(AppearanceBtnGo, missing.EventPoint == 0);
 }
 
-std::string EventSortieStageInfoUI::getBattleImage() const { return EventImagePath(ImageID(PlainEventBossPoster)); }
+std::string EventSortieStageInfoUI::getBattleImage() const {
+  return StageLook::EventPosterPath(ImageID(StageLook::PlainEventBossPoster));
+}
 
 void EventSortieStageInfoUI::OnAppearanceBtnClicked() {
   const ConsumeItemData price = Stages().GetEventBattleConsumeItem(eventID, questID);
@@ -119,7 +118,7 @@ bool EventSpecialBossStageInfoUI::CanBeFought() const {
 }
 
 std::string EventSpecialBossStageInfoUI::getBattleImage() const {
-  return EventImagePath(Quest().image_id + (CanBeFought() ? PosterOfPresentBoss : 0));
+  return StageLook::EventPosterPath(Quest().image_id + (CanBeFought() ? StageLook::PosterOfPresentBoss : 0));
 }
 
 void EventSpecialBossStageInfoUI::updateRemainTime() { RemainingTimeText->text = TimeLeft(Quest()); }

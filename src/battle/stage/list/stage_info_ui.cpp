@@ -1,15 +1,14 @@
 #include "battle/stage/list/stage_info_ui.h"
-#include <fmt/format.h>
 #include "assets/asset_bundle_manager.h"
 #include "battle/stage/list/battle_stage_select_ui_base.h"
 #include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_look.h"
 #include "net/models.h"
 
 REGISTER(StageInfoUI, Component, OnStageInfoBtnClicked, OnConfirmationBtnClicked)
 
 namespace {
 constexpr std::int64_t TutorialStage = 121001;
-constexpr int PlainPoster = 110002;
 }  // namespace
 
 void StageInfoUI::Initialize(std::int64_t quest) {
@@ -26,13 +25,7 @@ const DB::Model::Quest& StageInfoUI::Quest() const {
 
 int StageInfoUI::ImageID(int otherwise) const { return Quest().image_id < 1 ? otherwise : Quest().image_id; }
 
-std::string StageInfoUI::getBattleImage() const {
-  return fmt::format("Assets/AssetBundle/Images/Battle/Image/BattleImage{}.png", ImageID(PlainPoster));
-}
-
-std::string StageInfoUI::EventImagePath(int id) {
-  return fmt::format("Assets/AssetBundle/Images/Event/Battle/EventBattleImage{}.png", id);
-}
+std::string StageInfoUI::getBattleImage() const { return StageLook::PosterPath(ImageID(StageLook::PlainPoster)); }
 
 void StageInfoUI::LoadPoster() { AssetBundleManager::GetTexture(getBattleImage(), StageBgImage); }
 

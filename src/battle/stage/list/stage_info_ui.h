@@ -21,8 +21,6 @@ class StageInfoUI : public Component {
   // The path of its poster.
   virtual std::string getBattleImage() const;
 
-  static std::string EventImagePath(int id);
-
   const DB::Model::Quest& Quest() const;
 
   // The quest's poster, or this one when it names none.

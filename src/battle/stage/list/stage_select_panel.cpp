@@ -2,7 +2,7 @@
 #include "battle/stage/info/special_boss_confirmation_ui.h"
 #include "battle/stage/info/stage_select_popup_panel.h"
 #include "battle/stage/list/battle_stage_select_ui_base.h"
-#include "events/event_battle_ui_panel.h"
+#include "events/battle/event_battle_popup_ui.h"
 #include "net/error_popup_panel.h"
 #include "rewards/item_use_popup.h"
 

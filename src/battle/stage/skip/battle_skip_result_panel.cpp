@@ -105,10 +105,10 @@ void BattleSkipResultPanel::UpdateSpecialAttackGauge() {
 }
 
 void BattleSkipResultPanel::ShowHeading() {
-  const auto type = StageType(quest->type);
-  const bool ofEvent = type == StageType::EVENT_SHOW || type == StageType::EVENT_BOSS;
-  const std::string host = ofEvent ? "Event" : std::to_string(quest->team_id);
-  StageLook::ShowTitle(TitleGo, quest->team_id == 0 ? "Joint" : host, *quest);
+  if (quest->team_id == 0)
+    StageLook::ShowTitle(TitleGo, "Joint", *quest);  // also in an event
+  else
+    StageLook::ShowTitle(TitleGo, *quest);
   StageLook::ShowDifficulty(DifficultyGo, *quest);
 }
 
@@ -205,19 +205,14 @@ Task BattleSkipResultPanel::CountUp(Ref<Object> block, int gain, float seconds, 
 
 Task BattleSkipResultPanel::ShowTrust() {
   co_await CountUp(TrustGo, quest->trust, .5f, true);
-  std::int64_t lastSpeaker = 0;
+  std::vector<TrustRankUp> rankUps;
   for (const auto [hero, trust] : DeckEditManager::instance().GetDeckData(outcome.deckIndex).GetUnitTrustValue()) {
     const auto before = outcome.oriUnitTrstValueDict.find(hero);
     const int oldRank = before == outcome.oriUnitTrstValueDict.end() ? 1 : TrustRankOf(before->second);
     const int newRank = TrustRankOf(trust);
-    if (newRank <= oldRank) continue;
-    if (lastSpeaker != 0) AudioManager::Stop(fmt::format("VO_Rank_{}", lastSpeaker));
-    lastSpeaker = hero;
-    battleRankUpUI->OnTrustRankUp(oldRank, newRank, hero);
-    co_await NextTap();
-    battleRankUpUI->CloseTrustRankUp();
-    co_await Frames(30);
+    if (oldRank < newRank) rankUps.push_back({hero, newRank, oldRank});
   }
+  co_await ShowTrustRankUps(battleRankUpUI, rankUps);
 }
 
 Task BattleSkipResultPanel::ShowKiseki() {
@@ -257,8 +252,13 @@ TaskOf<std::int64_t> BattleSkipResultPanel::OfferSortie() {
 // ---- the end --------------------------------------------------------------------------------------------------------
 void BattleSkipResultPanel::onOtherBtn() {
   for (const auto& part : {CancelBtnGo, OkBtnGo, DescriptionGo}) part->SetActive(true);
-  DescriptionGo->Get<Text>("Group/Bp/NumText")->text = StageLook::BpText();
   DescriptionGo->Get<Text>("Group/NecessaryBp/Text")->text = StageLook::CostText();
+  DoUpdate();
+}
+
+// Battle points come back while the player looks, by time or by an item.
+void BattleSkipResultPanel::DoUpdate() {
+  if (DescriptionGo->Active()) DescriptionGo->Get<Text>("Group/Bp/NumText")->text = StageLook::BpText();
 }
 
 void BattleSkipResultPanel::OnOkBtnClicked() {

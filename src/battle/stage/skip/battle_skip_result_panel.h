@@ -19,6 +19,7 @@ class BattleSkipResultPanel : public AppFw::PanelBase {
 
   Task DoAwake() override;
   Task OnBusiness() override;
+  void DoUpdate() override;
 
   // Skips again.
   void OnOkBtnClicked();

@@ -14,7 +14,7 @@
 #include "park/area/map/conditions.h"
 #include "rewards/items/item_list_popup.h"
 #include "scenario/mini_tutorial.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_adv.h"
 #include "tools/debug_park_event_data.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"

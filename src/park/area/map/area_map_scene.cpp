@@ -5,7 +5,7 @@
 #include "assets/my_room_audio.h"
 #include "home/shell/header_controller.h"
 #include "scenario/mini_tutorial.h"
-#include "scenario/tutorial_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 
 REGISTER(AreaMapScene, AppFw::SceneBase)
 

@@ -1,0 +1,253 @@
+#include "events/exchange/event_trade_item_popup.h"
+#include <fmt/format.h>
+#include <algorithm>
+#include "app/app_scene_manager.h"
+#include "app/scenes.h"
+#include "app/task_manager.h"
+#include "app/time_info.h"
+#include "assets/audio_manager.h"
+#include "events/event_utility.h"
+#include "events/exchange/event_trade_info.h"
+#include "events/exchange/exchange_stock.h"
+#include "net/api_manager.h"
+#include "net/records/cards.h"
+#include "net/records/events.h"
+#include "net/records/items.h"
+#include "net/records/park.h"
+#include "net/records/player.h"
+#include "net/table_manager.h"
+#include "rewards/results/receives_result_single_popup.h"
+#include "rewards/reward_view.h"
+#include "shop/popups/result_popups.h"
+#include "ui/pop_up_manager.h"
+#include "ui/ui_common_utility.h"
+#include "ui/widgets.h"
+
+REGISTER(EventTradeItemPopup, Component, OnClickPlus, OnClickMinus, OnDownPuls, OnUpPulus, OnDownMinus, OnUpMinus,
+         OnTradeButton)
+
+namespace Exchange = EventArea::Exchange;
+namespace ItemManager = Utility::ItemManager;
+using PopUpType = PopUpManager::PopUpType;
+using Utility::Const::ItemType;
+
+namespace {
+constexpr int LimitBreaks = 4;  // a card has so many
+
+// A held button waits so many frames, makes so many slow steps, and then quick ones.
+constexpr int FramesBeforeRepeat = 30;
+constexpr int SlowSteps = 9;
+constexpr float SlowStepSeconds = .2f, QuickStepSeconds = .04f;
+
+void ShowOnOff(const std::vector<Ref<Object>>& looks, bool on) {
+  looks[0]->SetActive(on);
+  looks[1]->SetActive(!on);
+}
+
+// Over the list, which is still open.
+void ShowEarnedDecoration(std::int64_t id) {
+  const auto decoration = id != 0 ? ItemManager::GetItem(ItemType::DECO, id, 1) : std::nullopt;
+  if (!decoration) return;
+  PopUpManager::OpenPopUp<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)
+      ->Open(ReceivesResultSinglePopup::Type::LIMIT_BREAK, *decoration);
+}
+}  // namespace
+
+void EventTradeItemPopup::Initialize(const EventTradeParam& tradeParam, Callback<void()> tradeEndCallback) {
+  _tradeParam = tradeParam;
+  _tradeEndCallback = tradeEndCallback;
+  _tradeNum = 1;
+  _isSent = false;
+  SetUIItemImage();
+  UpdateTradeNum();
+  InitCostItem();
+  UpdateNumButton();
+}
+
+// ---- the goods ------------------------------------------------------------------------------------------------------
+void EventTradeItemPopup::SetUIItemImage() {
+  for (auto card : {_tradeInfoCard, _tradeLimitBreakCard, _tradeConversionCard}) card->SetActive(false);
+  _tradeInfoItem->SetActive(false);
+  _tradeInfoDeco->SetActive(false);
+  _limitBreakCardTextObject->SetActive(false);
+  _tradeConversionCardTextObject->SetActive(false);
+  _tradeItemName.clear();
+  _holdAmount = 0;
+  _cardLimitBreakCount = 0;
+  _velkwinNum = 0;
+
+  const int amount = _tradeParam.GetAmount();
+  switch (_tradeParam.GetTradeItemType()) {
+    case ItemType::DIA:
+    case ItemType::KISEKI:
+    case ItemType::DRESS:
+      _tradeInfoItem->SetData(_tradeParam.GetTradeType(), _tradeParam.GetId(), amount);
+      _tradeItemName = _tradeInfoItem->ItemName;
+      _holdAmount = _tradeInfoItem->HoldAmount;
+      break;
+    case ItemType::ITEM:
+      if (const DB::Item* item = _tradeParam.GetTradeItemData()) {
+        _tradeInfoItem->SetData(*item, _tradeParam.GetTradeUserItemData(), amount);
+        _tradeItemName = item->name;
+        _holdAmount = _tradeInfoItem->HoldAmount;
+      }
+      break;
+    case ItemType::DECO:
+      if (const DB::Decoration* decoration = _tradeParam.GetTradeDecorationData()) {
+        _tradeInfoDeco->SetData(*decoration, amount);
+        _tradeItemName = decoration->name;
+        _holdAmount = _tradeInfoDeco->HoldAmount;
+      }
+      break;
+    case ItemType::CARD:
+      if (DB::Card* card = _tradeParam.GetTradeCardData()) ShowCard(*card);
+      break;
+    default: break;
+  }
+}
+
+void EventTradeItemPopup::ShowCard(DB::Card& card) {
+  const DB::Unit* hero = TableManager<DB::Unit>::Get(card.unit_id);
+  _tradeItemName = card.name + (hero ? hero->name : "");
+  const DB::UserCard* owned = _tradeParam.GetTradeUserCardData();
+  if (!owned) return _tradeInfoCard->SetData(card, _tradeParam.GetAmount());
+
+  _holdAmount = 1;
+  _cardLimitBreakCount = owned->over_limit_count;
+  _velkwinNum = Exchange::HeldAmount(ItemManager::VelkwinWhiteID);
+  if (owned->over_limit_count >= LimitBreaks) {
+    _tradeConversionCard->SetData(card, _tradeParam.GetAmount());
+    _tradeConversionCard->SetConversionIcon(true);
+    _tradeConversionCardTextObject->SetActive(true);
+  } else {
+    _tradeLimitBreakCard->SetData(card, _tradeParam.GetAmount());
+    _tradeLimitBreakCard->SetLimitBreakIcon(owned);
+    _limitBreakCardTextObject->SetActive(true);
+  }
+}
+
+// ---- how many -------------------------------------------------------------------------------------------------------
+void EventTradeItemPopup::InitCostItem() {
+  _tradeMaxNum = _tradeParam.MostTrades();
+  UICommonUtility::ShowHideButton(_tradeButton, _tradeMaxNum > 0);
+  const std::size_t rows = std::min(_tradeParam.GetCostParams().size(), _constItemViews.size());
+  Get<Rect>()->size.y = _heightWithoutCosts + _costHeight * float(rows);
+  UpdateCostItem();
+}
+
+void EventTradeItemPopup::UpdateCostItem() {
+  const auto& costs = _tradeParam.GetCostParams();
+  for (std::size_t i = 0; i < _constItemViews.size(); ++i) {
+    _constItemViews[i]->SetActive(i < costs.size());
+    if (i >= costs.size()) continue;
+    const int held = Exchange::HeldAmount(costs[i].GetId());
+    const int need = int(costs[i].GetUseNum() * _tradeNum);
+    _constItemViews[i]->Initialize(costs[i].GetId(), std::to_string(need), RewardView::Holdings(held, held - need));
+  }
+}
+
+void EventTradeItemPopup::UpdateTradeNum() { _tradeNumText->text = std::to_string(_tradeNum); }
+
+void EventTradeItemPopup::UpdateNumButton() {
+  Log::Debug(fmt::format("##### UpdateNumButton() _tradeNum = {} : _tradeMaxNum = {}", _tradeNum, _tradeMaxNum));
+  ShowOnOff(_plusButtonOnOffObjects, _tradeNum < _tradeMaxNum);
+  ShowOnOff(_minusButtonOnOffObjects, _tradeNum > 1);
+}
+
+void EventTradeItemPopup::OnClickPlus() {
+  if (_isSent || _tradeNum >= _tradeMaxNum) return;
+  Log::Debug(" --- プラスボタン--- ");
+  StepTo(_tradeNum + 1);
+}
+
+void EventTradeItemPopup::OnClickMinus() {
+  if (_isSent || _tradeNum <= 1) return;
+  Log::Debug(" --- マイナスボタン --- ");
+  StepTo(_tradeNum - 1);
+}
+
+void EventTradeItemPopup::StepTo(int tradeNum) {
+  _tradeNum = tradeNum;
+  UpdateTradeNum();
+  UpdateNumButton();
+  UpdateCostItem();
+  AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0009_Tab");
+}
+
+void EventTradeItemPopup::OnDownPuls() { StartPush({this, &EventTradeItemPopup::OnClickPlus}); }
+
+void EventTradeItemPopup::OnDownMinus() { StartPush({this, &EventTradeItemPopup::OnClickMinus}); }
+
+void EventTradeItemPopup::OnUpPulus() { EndPush(); }
+
+void EventTradeItemPopup::OnUpMinus() { EndPush(); }
+
+void EventTradeItemPopup::StartPush(Callback<void()> step) {
+  EndPush();
+  _pushCoroutine = StartTask(Repeat(step));
+}
+
+void EventTradeItemPopup::EndPush() { _pushCoroutine.Stop(); }
+
+Task EventTradeItemPopup::Repeat(Callback<void()> step) {
+  step();
+  co_await Frames(FramesBeforeRepeat);
+  for (int made = 0;; ++made) {
+    step();
+    co_await Seconds(made < SlowSteps ? SlowStepSeconds : QuickStepSeconds);
+  }
+}
+
+// ---- the trade ------------------------------------------------------------------------------------------------------
+void EventTradeItemPopup::OnTradeButton() {
+  if (_isSent || _tradeMaxNum < 1 || IsTooLate()) return;
+  _isSent = true;
+  TaskManager::StartCoroutine(Trade());
+}
+
+bool EventTradeItemPopup::IsTooLate() const {
+  const std::int64_t event = _tradeParam.GetEventid();
+  if (EventUtility::IsCloseEvent(event, EventKind::Area)) {
+    EventUtility::OpenEventCloseErrorPopup([] { AppSceneManager::ChangeScene<MyRoomScene>(); });
+    return true;
+  }
+
+  const DB::UserEventArea* area = Exchange::AreaOf(event);
+  if (!area || TimeInfo::NowData() < area->exchange_character_end_time) return false;
+  const auto* trader = TableManager<DB::EventExchangeCharacter>::Get(area->exchange_character_id);
+  if (!trader || trader->type == Exchange::FixedTrader) return false;
+  EventUtility::OpenStayingTimeOverErrorPopup(trader->name, [] { AppSceneManager::ReloadScene(); });
+  return true;
+}
+
+Task EventTradeItemPopup::Trade() {
+  Answer<> traded;
+  co_await APIManager::Get(
+      "event_attraction/trade", traded, {},
+      {{"event_id", _tradeParam.GetEventid()}, {"trade_id", _tradeParam.GetTradeId()}, {"num", _tradeNum}});
+  if (traded.Given())
+    OnTradeSuccess();
+  else
+    _isSent = false;
+}
+
+void EventTradeItemPopup::OnTradeSuccess() {
+  const auto after = ItemManager::GetItem(_tradeParam.GetTradeItemType(), _tradeParam.GetId());
+  const Callback<void()> closed{anyone, [id = LimitBreakDecoration()] { ShowEarnedDecoration(id); }};
+  PopUpManager::SwitchPopUp<PopUpShopBuyResult>(PopUpType::ShopTradeResult, closed)
+      ->TradeInitialize({.id = _tradeParam.GetId(),
+                         .type = _tradeParam.GetTradeType(),
+                         .itemName = _tradeItemName,
+                         .tradeOnceNum = _tradeParam.GetAmount(),
+                         .beginHoldAmount = _holdAmount,
+                         .holdAmount = after ? after->Num : 0,
+                         .tradeNum = _tradeNum * _tradeParam.GetAmount(),
+                         .cardLimitBreakCount = _cardLimitBreakCount,
+                         .beforeVelkwinNum = _velkwinNum});
+  _tradeEndCallback();
+}
+
+std::int64_t EventTradeItemPopup::LimitBreakDecoration() const {
+  const DB::Card* card = _cardLimitBreakCount == LimitBreaks - 1 ? _tradeParam.GetTradeCardData() : nullptr;
+  return card && card->rarity == int(Utility::Const::Rarity::SSR) ? card->over_limit_decoration_id : 0;
+}

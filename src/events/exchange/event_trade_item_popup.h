@@ -1,0 +1,76 @@
+#pragma once
+#include "app/engine.h"
+#include "events/exchange/event_trade_param.h"
+class SimpleItemView;
+
+namespace EventArea {
+class EventTradeInfoCard;
+class EventTradeInfoDecoration;
+class EventTradeInfoItem;
+}  // namespace EventArea
+
+// Popup EventTradeItem: how many trades? It sends them, and gives way to their result.
+class EventTradeItemPopup : public Component {
+ public:
+  FIELDS(_tradeInfoCard, _tradeLimitBreakCard, _limitBreakCardTextObject, _tradeConversionCard,
+         _tradeConversionCardTextObject, _tradeInfoItem, _tradeInfoDeco, _plusButtonOnOffObjects,
+         _minusButtonOnOffObjects, _tradeNumText, _constItemViews, _tradeButton, _heightWithoutCosts, _costHeight)
+
+  // tradeEndCallback runs after a trade, while its result is shown.
+  void Initialize(const EventTradeParam& tradeParam, Callback<void()> tradeEndCallback);
+
+  // One step.
+  void OnClickPlus();
+  void OnClickMinus();
+
+  // A button that is held makes a step at once, then more and more of them.
+  void OnDownPuls();
+  void OnUpPulus();
+  void OnDownMinus();
+  void OnUpMinus();
+
+  void OnTradeButton();
+
+ private:
+  // Shows the goods, and notes what the player has of them before the trade.
+  void SetUIItemImage();
+  void ShowCard(DB::Card& card);
+
+  void InitCostItem();
+  void UpdateCostItem();
+  void UpdateTradeNum();
+  void UpdateNumButton();
+  void StepTo(int tradeNum);
+
+  void StartPush(Callback<void()> step);
+  void EndPush();
+  Task Repeat(Callback<void()> step);
+
+  // The exchange has closed, or the trader has gone. True: the player is being told.
+  bool IsTooLate() const;
+
+  Task Trade();
+  void OnTradeSuccess();
+
+  // The decoration that the trade has earned with a card's last limit break; 0 for none.
+  std::int64_t LimitBreakDecoration() const;
+
+  // A card that is new; one that breaks a limit; one that turns into items.
+  Ref<EventArea::EventTradeInfoCard> _tradeInfoCard, _tradeLimitBreakCard, _tradeConversionCard;
+  Ref<Object> _limitBreakCardTextObject, _tradeConversionCardTextObject;
+  Ref<EventArea::EventTradeInfoItem> _tradeInfoItem;
+  Ref<EventArea::EventTradeInfoDecoration> _tradeInfoDeco;
+  std::vector<Ref<Object>> _plusButtonOnOffObjects, _minusButtonOnOffObjects;  // the live look, then the grey one
+  Ref<Text> _tradeNumText;
+  std::vector<Ref<SimpleItemView>> _constItemViews;  // one for each cost
+  Ref<Object> _tradeButton;
+  float _heightWithoutCosts = 0, _costHeight = 0;  // the window grows with its costs
+
+  EventTradeParam _tradeParam;
+  Callback<void()> _tradeEndCallback;
+  int _tradeNum = 1, _tradeMaxNum = 1;
+  std::string _tradeItemName;
+  int _holdAmount = 0, _cardLimitBreakCount = 0, _velkwinNum = 0;  // before the trade
+  TaskHandle _pushCoroutine;
+  bool _isSent = false;
+};

@@ -1,0 +1,83 @@
+#include "events/exchange/exchange_stock.h"
+#include "app/time_info.h"
+#include "assets/asset_bundle_manager.h"
+#include "assets/latest_load.h"
+#include "events/event_utility.h"
+#include "net/item_manager.h"
+#include "net/own_rows.h"
+#include "net/records/events.h"
+#include "net/records/items.h"
+#include "net/records/player.h"
+#include "ui/widgets.h"
+
+namespace EventArea::Exchange {
+Lineup ParseLineup(const DB::UserEventExchange* row) {
+  Lineup lineup;
+  if (!row) return lineup;
+  for (const std::string& pair : SplitText(row->lineup, ','))
+    if (const auto numbers = NumbersIn(pair); numbers.size() == 2) lineup.emplace(numbers[0], int(numbers[1]));
+  return lineup;
+}
+
+int TradesLeft(const Lineup& lineup, std::int64_t goods) {
+  const auto found = lineup.find(goods);
+  return found == lineup.end() ? 0 : found->second;
+}
+
+std::vector<DB::EventExchangeGoodsTable*> GoodsOf(std::int64_t trader) {
+  auto goods = TableManager<DB::EventExchangeGoodsTable>::GetList();
+  std::erase_if(goods, [trader](auto* row) { return row->event_exchange_character_id != trader; });
+  return goods;
+}
+
+const DB::UserEventArea* AreaOf(std::int64_t event) {
+  return OwnRow<DB::UserEventArea>([event](auto& row) { return row.event_id == event; });
+}
+
+std::vector<DB::EventExchangeCharacterPickup*> DrawPricesOf(std::int64_t event) {
+  auto prices = TableManager<DB::EventExchangeCharacterPickup>::GetList();
+  std::erase_if(prices, [event](auto* row) { return row->event_id != event; });
+  return prices;
+}
+
+std::string IconIdOf(const DB::EventExchangeCharacter& trader) { return trader.spine_id.substr(0, 3); }
+
+void LoadIcon(const std::string& iconId, Ref<Image> image) {
+  image->SetEnabled(false);
+  const LatestLoad load(image);
+  auto show = [image, load](Shared<Picture> icon) {
+    if (!load.Arrive()) return;
+    image->picture = icon;
+    image->SetEnabled(bool(icon));
+  };
+  AssetBundleManager::GetExchangeCharaIconImage(iconId, {anyone, show});
+}
+
+int HeldAmount(std::int64_t item) { return Utility::ItemManager::GetNum(Utility::Const::ItemType::ITEM, item); }
+
+void ShowHeldItems(std::int64_t event, const std::vector<Ref<SimpleItemView>>& views) {
+  const auto items = EventUtility::GetEventItems(event);
+  for (std::size_t i = 0; i < views.size(); ++i) {
+    views[i]->SetActive(i < items.size());
+    if (i < items.size()) views[i]->Initialize(items[i]->id, std::to_string(HeldAmount(items[i]->id)));
+  }
+}
+
+void StayClock::Start(Ref<Text> text, DateTime end) {
+  _text = text;
+  _endDate = end;
+  Write();
+}
+
+bool StayClock::Tick() {
+  _deltaTime += Clock::delta;
+  if (!_text || _deltaTime < 1) return false;
+  Write();
+  return TimeInfo::NowData() >= _endDate;
+}
+
+void StayClock::Write() {
+  _deltaTime = 0;
+  _text->text = TimeInfo::GetDiffTimeString(TimeInfo::NowData(), _endDate, true);
+}
+}  // namespace EventArea::Exchange

@@ -1,0 +1,195 @@
+// An area event as a player meets it, against the local server.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "app/app_scene_manager.h"
+#include "app/time_info.h"
+#include "battle/stage/stage_data_manager.h"
+#include "events/area/charge/event_attraction_deck_view.h"
+#include "events/area/event_area_rules.h"
+#include "events/event_utility.h"
+#include "net/records/events.h"
+#include "net/records/player.h"
+#include "net/table_manager.h"
+#include "tools/event_area_visit.h"
+#include "tools/reader.h"
+#include "ui/pop_up_manager.h"
+
+namespace {
+using namespace EventAreaVisit;
+
+const DB::UserEventAttraction& FirstAttraction() { return *TableManager<DB::UserEventAttraction>::Get(400101); }
+
+int Bp() { return StageDataManager::instance().GetBp(); }
+
+TEST(EventAreaPlay, TheOpeningStoryPlaysOnceAndIsReported) {
+  Visit visit;
+  EventUtility::EntryEventId(kEvent);
+  AppSceneManager::ChangeScene("EventAreaTopScene");
+  visit.WaitForScene("AdvScene");
+  EXPECT_EQ(EventUtility::GetUnReadEventStoryCount(kEvent), 1);
+  Reader(visit).ReadToEnd("EventAreaTopScene");
+  visit.WaitForScene("EventAreaTopScene");
+  visit.Wait(1);
+  EXPECT_EQ(EventUtility::GetUnReadEventStoryCount(kEvent), 0);
+  EXPECT_EQ(visit.Text("Next/Missing"), "10");
+  visit.Back();
+  visit.WaitForScene("AreaMapScene");
+}
+
+TEST(EventAreaPlay, AChargeAddsWhatThePanelPromisedAndCountsUpItsGains) {
+  Visit visit;
+  Enter(visit);
+  TableManager<DB::EventAttractionLevel>::Get(40010101)->charge_info = R"([{"type":1,"rate":1,"bp":5}])";
+  visit.Ask("debug/recieve", {{"type", "3"}, {"id", "5101"}, {"amount", "999"}});
+  visit.Ask("debug/recieve", {{"type", "3"}, {"id", "5102"}, {"amount", "999"}});
+  OpenCharge(visit, 0);
+  EXPECT_EQ(visit.Text("Rate2/Off"), "－");
+  visit.Back();
+
+  // The panel follows the level that was opened since it was last shown.
+  for (int level = 2; level <= 4; ++level)
+    visit.Ask("event_attraction/level_up", {{"event_id", "4001"}, {"attraction_id", "400101"}});
+  visit.Tap("EventAttraction/ChargeBtn");
+  visit.Tap("Rate2");
+  EXPECT_EQ(visit.Text("Cost/Num"), "-10");
+  const float promised = Find<EventArea::EventAttractionDeckView>()->GetAddGaugePoint() * 2.2f;
+  const int bp = Bp();
+  visit.Tap("GoBtn");
+  WatchCharge(visit);
+  EXPECT_NEAR(FirstAttraction().charged_point, promised, promised / 50);
+  EXPECT_EQ(visit.Text("Rank/Gain"), "+60");
+  visit.Wait(4);
+  EXPECT_TRUE(visit.Sees("Card1/Exp/Up"));
+  EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp, Bp()));
+}
+
+TEST(EventAreaPlay, WithoutBattlePointsNothingIsSent) {
+  Visit visit;
+  Enter(visit);
+  TableManager<DB::EventAttractionLevel>::Get(40010101)->charge_info = R"([{"type":1,"rate":1,"bp":900}])";
+  OpenCharge(visit, 0);
+  visit.Tap("GoBtn");
+  visit.Wait(1);
+  EXPECT_TRUE(visit.Sees("BpRecovery(Clone)"));
+  EXPECT_EQ(EventArea::CollectedItems(kEvent), 0);
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+  EXPECT_TRUE(visit.CanTap("GoBtn"));
+}
+
+TEST(EventAreaPlay, TheBackKeyRestsInTheShowAndThenLeadsOutStepByStep) {
+  Visit visit(Begin::Advanced);
+  Enter(visit);
+  OpenCharge(visit, 0);
+  visit.Tap("GoBtn");
+  visit.Wait(1);
+  visit.Back();
+  WatchCharge(visit);
+  LeaveResult(visit, "AgainBtn");
+  WatchCharge(visit);
+  visit.Wait(6);
+  EXPECT_TRUE(visit.Sees("Card1/Exp/Max") && !visit.Sees("Card1/Exp/Up"));
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_TRUE(visit.Sees("ChargeSelect"));
+  while (PopUpManager::isExistOpenPopup()) {  // a story may have opened
+    visit.Back();
+    visit.Wait(1);
+  }
+  visit.Back();
+  EXPECT_FALSE(visit.Sees("ChargeSelect"));
+  visit.Back();
+  visit.WaitForScene("EventAreaTopScene");
+}
+
+TEST(EventAreaPlay, ALevelIsOpenedForItemsAndAnOpenOneCanBeChosen) {
+  Visit visit;
+  Enter(visit);
+  TapAttraction(visit, 0);
+  visit.Tap("LevelBtn");
+  visit.Tap("Content/Level2");
+  visit.Wait(.5);
+  EXPECT_EQ(visit.Text("Costs/A/Num"), "0/30");
+  EXPECT_TRUE(visit.Sees("OkBtn/Off"));
+  visit.Back();
+
+  visit.Ask("debug/recieve", {{"type", "3"}, {"id", "5101"}, {"amount", "30"}});
+  visit.Tap("Content/Level2");
+  visit.Tap("OkBtn");
+  visit.Wait(1);
+  EXPECT_EQ(EventArea::HeldAmount(5101), 0);
+  EXPECT_TRUE(visit.Sees("Level2/Set") && !visit.Sees("Level1/Set") && visit.Sees("Level3/Price"));
+  EXPECT_EQ(visit.Text("EventAttraction/Head/Lv"), "Lv.2");
+
+  visit.Tap("Content/Level1");
+  visit.Tap("ChangeBtn");
+  visit.Wait(1);
+  EXPECT_EQ(std::pair(FirstAttraction().level, FirstAttraction().max_level), std::pair(1, 2));
+  EXPECT_EQ(visit.Text("EventAttraction/Head/Lv"), "Lv.1");
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST(EventAreaPlay, TheVisitorGivesItsGiftOnce) {
+  Visit visit;
+  Enter(visit);
+  TapBonusGuest(visit);
+  ASSERT_TRUE(PopUpManager::isExistOpenPopup());
+  for (int popups = 0; popups < 2; ++popups) {  // the gift, and the story that it opens
+    visit.Back();
+    visit.Wait(2);
+  }
+  EXPECT_EQ(EventArea::HeldAmount(5101), 30);
+  TapBonusGuest(visit);
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST(EventAreaPlay, AnEventThatEndsUnderThePlayersHandsChargesNothing) {
+  Visit visit;
+  Enter(visit);
+  OpenCharge(visit, 0);
+  SkipPastEnd(visit, 60);
+  visit.Tap("GoBtn");
+  visit.Wait(1);
+  EXPECT_EQ(EventArea::CollectedItems(kEvent), 0);
+  visit.Back();
+  visit.WaitFor("the way out", {anyone, [] { return Scenes::Active() == "EventAreaTopScene"; }});
+}
+
+TEST(EventAreaPlay, TheFrontPageFollowsTheCalendar) {
+  Visit visit;
+  DB::Event& event = *TableManager<DB::Event>::Get(kEvent);
+  const DateTime now = TimeInfo::NowData();
+  event.open_start_date = now.AddDays(1);
+  Enter(visit);
+  EXPECT_TRUE(visit.Sees("Attraction1/Closed"));
+
+  event.open_start_date = now.AddDays(-9);
+  event.open_end_date = now.AddDays(-1);
+  EnterTop(visit);
+  EXPECT_TRUE(visit.Sees("Period/Closed") && visit.Sees("Items/Over") && !visit.Sees("Items/Next"));
+  EXPECT_EQ(visit.Text("Period/Until"), now.AddDays(1).Format("yyyy/MM/dd HH:mm") + "まで");
+
+  event.open_end_date = now.AddDays(-3);
+  AppSceneManager::ReloadScene();
+  visit.Wait(4);
+  visit.Back();
+  visit.WaitForScene("MyRoomScene");
+}
+
+TEST(EventAreaPlay, TheClosingStoryPlaysOnceItHasOpened) {
+  Visit visit;
+  EnterTop(visit);
+  visit.Ask("debug/recieve", {{"type", "10"}, {"id", "400105"}, {"amount", "1"}});
+  AppSceneManager::ReloadScene();
+  visit.WaitForScene("AdvScene");
+  Reader(visit).ReadToEnd("EventAreaTopScene");
+  visit.Wait(2);
+  EXPECT_TRUE(visit.Sees("StoryReceivesResult(Clone)"));
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+  EXPECT_TRUE(visit.CanTap("EnterBtn"));
+}
+}  // namespace

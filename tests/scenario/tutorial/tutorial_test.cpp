@@ -1,0 +1,319 @@
+#include <gtest/gtest.h>
+
+#include "app/app_scene_manager.h"
+#include "battle/sim/quest/quest_data_manager.h"
+#include "engine/core/log_watch.h"
+#include "home/shell/header_controller.h"
+#include "net/error_pop_up_manager.h"
+#include "net/own_rows.h"
+#include "net/records/cards.h"
+#include "net/records/player.h"
+#include "scenario/tutorial/tutorial_adv.h"
+#include "scenario/tutorial/tutorial_adv_event.h"
+#include "scenario/tutorial/tutorial_manager.h"
+#include "tools/battle_visit.h"
+#include "tools/finger.h"
+#include "tools/newcomer.h"
+#include "tools/visit.h"
+#include "ui/pop_up_manager.h"
+#include "ui/touch_effect.h"
+
+namespace {
+constexpr std::int64_t kChosenCard = 140202001;  // whom a Newcomer takes
+
+class Tutorial : public testing::Test {
+ protected:
+  // The server is moved on behind the game's back, and the program starts anew.
+  void BeginAt(int step) {
+    newcomer.LogIn();
+    visit.WaitForScene("TutorialScene");
+    for (int stored : {1200, 1500, 1600, 2100, 2200, 2300, 3000, 4000, 4100, 4200, 4300, 5000})
+      if (stored <= step) visit.Post("tutorial/update");
+    Kill();
+  }
+
+  void Kill() {
+    visit.Restart();
+    newcomer.LogIn();
+  }
+
+  void PlayUntilFinger() {
+    newcomer.PlayUntil("the finger", {anyone, [this] { return visit.CanTap("Hole"); }});
+    visit.Wait(.5);
+  }
+
+  // Plays on until a request has failed, and answers with the button that has these words.
+  void AnswerFailure(const std::string& words) {
+    newcomer.PlayUntil("the failure", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
+    visit.Wait(1);
+    for (Ref<Text> label : FindAll<Text>())
+      if (label->text.starts_with(words) && label->GetObject().GetAbove<Button>())
+        return finger::Tap(label->GetObject());
+    FAIL() << "no button says " << words;
+  }
+
+  bool Command(AdvEngine::COMMAND command, std::vector<std::string> words) {
+    AdvEngine::ScenarioCommand line;
+    line.m_commond = command;
+    line.m_textList = std::move(words);
+    return Guide().OtherCommand(true, line);
+  }
+
+  void ExpectAFreePlayer() {
+    visit.ClearRoom();
+    EXPECT_EQ(Step(), 9999);
+    EXPECT_FALSE(TutorialManager::instance());
+    EXPECT_FALSE(FindObject("TAdv", WithHidden));
+    EXPECT_FALSE(QuestDataManager::instance().IsTutorial);
+    EXPECT_FALSE(*HeaderController::isTutorial);
+    EXPECT_TRUE(Find<TouchEffect>()->PlayTouchEffect);
+    EXPECT_EQ(Clock::scale, 1);
+    EXPECT_TRUE(visit.CanTap("Group/Menu"));
+    visit.Ask("card/get");
+    EXPECT_EQ(OwnRows<DB::UserCard>([](auto& card) { return card.card_id == kChosenCard; }).size(), 1u);
+  }
+
+  static int Step() { return TutorialManager::StoredSeqNo(); }
+
+  static TutorialAdv& Guide() { return *Find<TutorialAdv>(); }
+
+  Visit visit{Begin::Tutorial};
+  Newcomer newcomer{visit};
+  const int errorsBefore = Log::ErrorCount();
+};
+
+TEST_F(Tutorial, TapsAloneLeadToTheRoomAndOnToARealBattle) {
+  newcomer.LogIn();
+  newcomer.PlayToRoom();
+  ExpectAFreePlayer();
+  BattleVisit::Start(visit, 119001);
+  BattleVisit::WinAtOnce(visit);
+  BattleVisit::ReadResults(visit);
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+}
+
+TEST_F(Tutorial, KilledAtAnyStepItGoesOnThere) {
+  const struct {
+    int step;
+    const char *scene, *script;
+  } kStops[] = {
+      {0, "TutorialScene", nullptr},
+      {1200, "AdvScene", "Opening_01"},
+      {1500, "AdvScene", "Opening_02"},
+      {1600, "AreaMapScene", "MiniADV_01_01"},
+      {2100, "CommonAreaScene", "MiniADV_01_02"},
+      {2200, "CommonAreaScene", "MiniADV_01_03"},
+      {2300, "CommonAreaScene", "MiniADV_01_04"},
+      {3000, "CommonAreaScene", "MiniADV_01_05"},
+      {4000, "PrepareBattleScene", "MiniADV_01_06"},
+      {4100, "BattleScene", "MiniADV_01_07"},
+      {4200, "BattleScene", "MiniADV_01_08"},
+      {4300, "BattleScene", "MiniADV_01_09"},
+      {5000, "AreaMapScene", "MiniADV_01_10"},
+  };
+
+  newcomer.LogIn();
+  for (const auto& stop : kStops) {
+    SCOPED_TRACE(stop.step);
+    newcomer.PlayUntilStep(stop.step);
+    Kill();
+    visit.WaitForScene(stop.scene);
+    EXPECT_EQ(Step(), stop.step);
+    EXPECT_FALSE(visit.CanTap("Group/Menu"));
+    if (stop.script) EXPECT_EQ(Find<AdvEngine::AdvPanelBase>()->m_scenario, stop.script);
+  }
+  newcomer.PlayToRoom();
+  ExpectAFreePlayer();
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+}
+
+TEST_F(Tutorial, KilledBehindTheChoiceItEndsWithThatHero) {
+  BeginAt(5000);
+  visit.WaitForScene("AreaMapScene");
+  visit.Post("tutorial/update", {{"card_id", std::to_string(kChosenCard)}});
+  visit.Post("demo/fail", {{"path", "tutorial/update"}, {"status", "500"}, {"late", "1"}});
+  visit.Restart();  // at 6000; the reply that tells of 7000 is lost
+  visit.WaitForScene("TitleScene");
+  visit.Tap(Vec2{.5f, .4f});
+  visit.Wait(10);
+  EXPECT_EQ(Step(), 6000);
+  Kill();
+  newcomer.PlayToRoom();
+  ExpectAFreePlayer();
+}
+
+TEST_F(Tutorial, AStepWithoutABeginningCountsAsTheOneBefore) {
+  newcomer.LogIn();
+  visit.WaitForScene("TutorialScene");
+  TutorialManager::instance()->seq_no = 1400;
+  TutorialManager::instance()->CallTutorailSeq();
+  visit.WaitForScene("AdvScene");
+  EXPECT_EQ(Find<AdvEngine::AdvPanelBase>()->m_scenario, "Opening_01");
+
+  TutorialManager::instance()->seq_no = 2250;
+  TutorialManager::instance()->CallTutorailSeq();
+  newcomer.PlayUntilGuideTalks();
+  EXPECT_EQ(Guide().m_scenario, "MiniADV_01_03");
+}
+
+TEST_F(Tutorial, SkippingLeadsToTheBattlesAndThenToTheChoice) {
+  BeginAt(2300);
+  newcomer.PlayUntilGuideTalks();  // at a stop within a message
+  visit.Tap("GuideSkipBtn");
+  EXPECT_EQ(visit.Text("TutorialSkip(Clone)/Message"), "遊園地のチュートリアルを\nスキップしますか？");
+  visit.Tap("TutorialSkip(Clone)/OkBtn");
+  visit.WaitForScene("PrepareBattleScene");
+  EXPECT_EQ(Step(), 4000);
+
+  newcomer.PlayUntilGuideTalks();
+  EXPECT_EQ(newcomer.GuideSays(), "ここで、ショーとチームをえらぶのだ。");
+  newcomer.PlayUntilStep(4200);
+  visit.Wait(1);
+  newcomer.PlayUntilGuideTalks();
+  newcomer.Skip();
+  EXPECT_EQ(Step(), 5000);
+  newcomer.PlayUntilGuideTalks();
+  EXPECT_FALSE(visit.CanTap("GuideSkipBtn"));
+  newcomer.PlayToRoom();
+  ExpectAFreePlayer();
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+}
+
+TEST_F(Tutorial, ASkipThatIsTakenBackLeavesThePopupsOfTheLessonAlone) {
+  BeginAt(2100);
+  for (int popups : {0, 1}) {
+    PlayUntilFinger();
+    for (bool byButton : {true, false}) {
+      visit.Tap("GuideSkipBtn");
+      visit.Wait(.5);
+      byButton ? visit.Tap("TutorialSkip(Clone)/CancelBtn") : visit.Tap(Vec2{.02f, .5f});
+      visit.Wait(.5);
+      EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), popups);
+    }
+    visit.Tap("Hole");
+  }
+  newcomer.PlayUntilStep(2200);
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+}
+
+TEST_F(Tutorial, WhileTheFingerPointsNothingElseAnswers) {
+  BeginAt(2200);
+  for (int press = 1; press <= 3; ++press) {
+    PlayUntilFinger();
+    const int popups = PopUpManager::GetOpenPopUpCount();
+    for (float x = .03f; x < 1; x += .094f) {
+      for (float y = .03f; y < .9f; y += .14f) {
+        const Vec2 point{x * float(Screen::Size().x), y * float(Screen::Size().y)};
+        if (Pointer::Hits(point).front().object->name != "Hole") visit.Tap(Vec2{x, y});
+      }
+    }
+    visit.Back();
+    EXPECT_EQ(Scenes::Active(), "CommonAreaScene");
+    EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), popups);
+    EXPECT_EQ(Find<TutorialAdvEvent>()->eventCount, press);
+    visit.Tap("Hole");
+  }
+}
+
+TEST_F(Tutorial, ARefusedReportThatIsTriedAgainFindsTheGuideStillThere) {
+  BeginAt(3000);
+  newcomer.PlayUntilGuideTalks();
+  visit.Post("demo/fail", {{"path", "tutorial/update"}, {"rc", "400"}});
+  AnswerFailure("リトライする");
+  visit.WaitForScene("PrepareBattleScene");
+  EXPECT_EQ(Step(), 4000);
+
+  // One that is lost leads to the title, which takes the tutorial down.
+  visit.Post("demo/fail", {{"path", "tutorial/update"}, {"status", "500"}});
+  AnswerFailure("タイトル");
+  visit.WaitForScene("TitleScene");
+  EXPECT_FALSE(TutorialManager::instance());
+  EXPECT_FALSE(FindObject("TAdv", WithHidden));
+  EXPECT_TRUE(Find<TouchEffect>()->PlayTouchEffect);
+  newcomer.LogIn();
+  newcomer.PlayUntilStep(4100);
+}
+
+TEST_F(Tutorial, TheCommandsCutPointAndWait) {
+  using enum AdvEngine::COMMAND;
+  BeginAt(3000);  // a lesson without targets
+  newcomer.PlayUntilGuideTalks();
+  Command(TUTORIAL_FOCUS, {"0", "0", "1.5"});
+  EXPECT_EQ(visit.See("Hole")->Get<Rect>()->Size().x, 300);
+
+  const struct {
+    const char *word, *finger;
+    float x, y;
+  } kFingers[] = {
+      {"UP", "Up", 1, -254}, {"DOWN", "Down", 1, 256}, {"RIGHT", "Right", -254, 1}, {"LEFT", "Left", 156, 1}};
+
+  for (const auto& finger : kFingers) {
+    Command(TUTORIAL_TAP, {finger.word});
+    EXPECT_TRUE(visit.Sees(std::string("Arrows/") + finger.finger));
+    EXPECT_NEAR(visit.See("BgBackCanvas/Arrows")->LocalPosition().x, finger.x, .01);
+    EXPECT_NEAR(visit.See("BgBackCanvas/Arrows")->LocalPosition().y, finger.y, .01);
+  }
+  Command(TUTORIAL_TAP, {"LEFT", "1"});
+  EXPECT_FALSE(visit.Sees("Arrows/Left"));
+
+  // The press that nobody expected is logged, and the script goes on.
+  visit.Tap("Hole");
+  EXPECT_TRUE(Guide().IsAnalys());
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore + 1);
+
+  EXPECT_FALSE(Command(TUTORIAL_WAIT, {"2", "quietly"}));
+  visit.Wait(1.8);
+  EXPECT_FALSE(Guide().IsAnalys());
+  EXPECT_EQ(Clock::scale, 1);
+  visit.Wait(.4);
+  EXPECT_TRUE(Guide().IsAnalys());
+  EXPECT_EQ(Clock::scale, 0);
+  EXPECT_FALSE(visit.Sees("GuideSkipBtn"));
+}
+
+TEST_F(Tutorial, AHeroCanBePutBackAndAnEarlyTapDoesNotEndThePresentation) {
+  BeginAt(5000);
+  newcomer.PlayUntil("the heroes", {anyone, [this] { return visit.Sees("TutorialLabel"); }});
+  visit.Tap("Of5/Slot1");
+  visit.Tap("TutorialBtn/BackBtn");
+  visit.Tap("Of5/Slot2");
+  visit.Tap("TutorialBtn/SelectBtn");
+  visit.Tap("TutorialScoutActUI(Clone)/Fade");
+  visit.Wait(8);
+  EXPECT_EQ(Step(), 5000);
+  for (int tap = 0; tap < 3; ++tap) visit.Tap(Vec2{.5f, .5f});
+  newcomer.PlayToRoom();
+  ExpectAFreePlayer();
+}
+
+TEST(TutorialGuide, LeadsIntoTheFerrisWheelAndFreesTheScreenThere) {
+  Visit visit;
+  Newcomer newcomer(visit);
+  for (const char* key : {"CurrentRank", "PreParkRank"}) Prefs().Set(key, 3);
+  Prefs().Set("FerrisWheelStatus", 0);
+  visit.Ask("debug/area_exp", {{"exp", "100"}});
+  visit.Tap("Group/Park");
+  visit.WaitForScene("AreaMapScene");
+  visit.Wait(3);
+  visit.Tap("ScreenBtn");
+  newcomer.PlayUntilGuideTalks();
+  visit.Back();
+  newcomer.PlayUntil("the guide's leave", {anyone, [&] { return !visit.Sees("TAdv"); }});
+  EXPECT_EQ(Scenes::Active(), "FerrisWheelScene");
+  EXPECT_EQ(Clock::scale, 1);
+  EXPECT_TRUE(HeaderController::instance()->backButton->interactable);
+  visit.Back();
+  visit.WaitForScene("AreaMapScene");
+  EXPECT_TRUE(visit.CanTap("Group/Menu"));
+}
+
+TEST(TutorialGuide, PlaysAScriptInItsOwnScene) {
+  Visit visit;
+  Newcomer newcomer(visit);
+  SceneInfoManager::GetSceneInfo<AdvInfo>().ScenariFileName = "MiniADV_01_05";
+  AppSceneManager::ChangeScene("TutorialAdvScene", false);
+  newcomer.PlayUntilGuideTalks();
+  EXPECT_TRUE(newcomer.GuideSays().starts_with("おねがい、屋台、ブースト。"));
+}
+}  // namespace
