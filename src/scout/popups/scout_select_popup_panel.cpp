@@ -117,7 +117,8 @@ void ScoutSelectConfirmUI::Fill(Ref<Object> layout, DB::Card& master) {
 
   const ItemType kind = gachaInfo->ConsumeType == ScoutData::ConsumeType::TICKET ? ItemType::ITEM : ItemType::DIA;
   const auto price = Utility::ItemManager::GetItem(kind, gachaInfo->FirstItemID()).value_or(Utility::BaseItemData{});
-  if (!price.BundleID.empty()) AssetBundleManager::GetItemSTexture(price.BundleID, layout->Get<Image>("CostItem/Cmn_SampleItemS"));
+  if (!price.BundleID.empty())
+    AssetBundleManager::GetItemSTexture(price.BundleID, layout->Get<Image>("CostItem/Cmn_SampleItemS"));
   layout->Get<Text>("CostItem/CostNumText")->text = std::to_string(gachaInfo->ItemNum);
   layout->Get<Text>("CostItem/HoldNumText")->text = RewardView::Holdings(price.Num, price.Num - gachaInfo->ItemNum);
 }
