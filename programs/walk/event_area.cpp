@@ -3,6 +3,7 @@
 #include "events/event_utility.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
+#include "tools/area_visit.h"
 #include "tools/event_area_visit.h"
 #include "tools/reader.h"
 #include "walk.h"
@@ -30,6 +31,9 @@ void FirstVisit(Walk& walk) {
 }
 
 void Grounds(Walk& walk) {
+  AreaVisit::SkipToHour(walk, 12);
+  walk.Restart();  // it may be another day now
+  walk.EnterRoom();
   Enter(walk);
   walk.Save("area");
   TapAttraction(walk, 1);

@@ -4,11 +4,9 @@
 #include "walk.h"
 
 namespace {
-constexpr std::pair<const char*, const char*> kTour[] = {{"Group/Hero", "HeroScene"},
-                                                         {"Group/Battle", "PrepareBattleScene"},
-                                                         {"Group/Park", "AreaMapScene"},
-                                                         {"Group/Menu", "MenuTopScene"},
-                                                         {"Group/Scout", "ScoutTopScene"}};
+constexpr std::pair<const char*, const char*> kTour[] = {
+    {"Group/Hero", "HeroScene"},    {"Group/Story", "StoryScene"},  {"Group/Battle", "PrepareBattleScene"},
+    {"Group/Park", "AreaMapScene"}, {"Group/Menu", "MenuTopScene"}, {"Group/Scout", "ScoutTopScene"}};
 
 // A picture of every place that the finger points at, and of what the guide says first in a lesson and after a press.
 void Photograph(Walk& walk, Newcomer& newcomer) {

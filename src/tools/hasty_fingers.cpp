@@ -2,7 +2,9 @@
 
 #include "app/scene_base.h"
 #include "assets/loading_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "tools/finger.h"
+#include "tools/newcomer.h"
 
 Vec2 HastyFingers::AnyPlace() {
   const int x = Below(Screen::Size().x);
@@ -15,6 +17,7 @@ Vec2 HastyFingers::AnyButton() {
   for (const Ref<Button>& button : buttons) {
     if (!button->interactable || !button->Get<Rect>()) continue;
     const Vec2 at = finger::Middle(button->GetObject());
+    if (at.x < 0 || at.y < 0 || at.x >= float(Screen::Size().x) || at.y >= float(Screen::Size().y)) continue;
     const auto hits = Pointer::Hits(at);
     if (!hits.empty() && hits[0].object->GetAbove<Button>() == button) return at;
   }
@@ -48,8 +51,9 @@ bool HastyFingers::IsHome() {
 }
 
 void HastyFingers::FindWayHome() {
-  constexpr int kTries = 600;
+  constexpr int kTries = 600, kLessonTaps = 20;
   for (int tried = 0; tried < kTries; ++tried) {
+    for (int tap = 0; tap < kLessonTaps && TutorialManager::instance(); ++tap) Newcomer(player_).Act();
     player_.Wait(1);
     if (IsHome()) return;
     if (player_.CanTap("Group/Home") && Below(2) == 0) {

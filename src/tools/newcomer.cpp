@@ -57,7 +57,6 @@ bool Newcomer::TapOneOf(std::initializer_list<const char*> names) {
   return false;
 }
 
-// One tap on what the screen asks for, or a moment's wait.
 void Newcomer::Act() {
   const std::string scene = Scenes::Active();
   bool tapped = false;

@@ -9,6 +9,9 @@ class Newcomer {
   // From the splash or the title, past the terms, until the tutorial has taken over.
   void LogIn();
 
+  // One tap on what the screen asks for, or a moment's wait.
+  void Act();
+
   // Plays on until that holds; it is asked between the taps.
   void PlayUntil(const std::string& what, Callback<bool()> reached);
 
@@ -33,7 +36,6 @@ class Newcomer {
   std::function<void(const std::string&)> beforeTap;
 
  private:
-  void Act();
   void Register();
   bool TapOneOf(std::initializer_list<const char*> names);
 

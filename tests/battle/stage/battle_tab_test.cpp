@@ -180,13 +180,17 @@ TEST_F(BattleTab, SeveralEventsAreListedUntilATapOutside) {
   Arrive();
   Do("Event/Btn");
   EXPECT_EQ(FindAll<EventInfo>().size(), 2u);
-  player.Tap(Vec2{.5f, .3f});
+  player.Tap(Vec2{.273f, .4f});  // on the list, beside its banners
   player.Wait(.6);
   EXPECT_TRUE(player.Sees("EventPopup"));
   player.Tap(Vec2{.1f, .5f});
   player.Wait(.6);
   EXPECT_FALSE(player.Sees("EventPopup"));
   EXPECT_EQ(Scene()->status, Status::BATTLE_TOP);
+
+  Do("Event/Btn");
+  player.Tap("Banner(Clone)");
+  player.WaitForScene("AdvScene");
 }
 
 TEST_F(BattleTab, EveryBodyOfTheInformationTellsTrapAndChallenges) {

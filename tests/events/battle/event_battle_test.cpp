@@ -90,6 +90,26 @@ TEST_F(EventBattle, ItsButtonsWorkAgainAfterEachPopup) {
   EXPECT_EQ(Find<PrepareBattleScene>()->status, PrepareBattleScene::Status::STAGE_SELECT);
 }
 
+TEST_F(EventBattle, ItLeadsToItsMissionsAndStories) {
+  Enter(player);
+  Do("RewardsBtn");
+  TableManager<DB::UserMission>::Clear();  // no beginner's mission is open any more
+  player.Back();
+  WaitForTop(player);
+  player.Tap("Room/MissionBtn");
+  player.WaitForScene("MissionScene");
+  Enter(player);
+  player.Tap("Room/StoryBtn");
+  player.WaitForScene("StoryScene");
+}
+
+TEST_F(EventBattle, BeforeItBeginsItsDoorIsShut) {
+  ComeBackAt(player, TableManager<DB::Event>::Get(TeaParty)->open_start_date - TimeSpan::OfSeconds(3600));
+  player.Tap("Group/Battle");
+  player.WaitForScene("PrepareBattleScene");
+  EXPECT_TRUE(player.Sees("Event/Btn/Stage/Closed"));
+}
+
 TEST_F(EventBattle, ItGoesThroughItsPhasesAndPlaysItsEpilogueOnce) {
   const DB::Event event = *TableManager<DB::Event>::Get(TeaParty);
   const TimeSpan hour = TimeSpan::OfSeconds(3600);

@@ -13,6 +13,7 @@
 #include "scenario/tutorial/tutorial_manager.h"
 #include "tools/battle_visit.h"
 #include "tools/finger.h"
+#include "tools/hasty_fingers.h"
 #include "tools/newcomer.h"
 #include "tools/visit.h"
 #include "ui/pop_up_manager.h"
@@ -214,6 +215,21 @@ TEST_F(Tutorial, WhileTheFingerPointsNothingElseAnswers) {
     EXPECT_EQ(Find<TutorialAdvEvent>()->eventCount, press);
     visit.Tap("Hole");
   }
+}
+
+// With --gtest_random_seed other fingers tap; those of an even seed find the skip button too.
+TEST_F(Tutorial, BlindTapsFindNoDeadEnd) {
+  constexpr int kRounds = 400;
+  const auto seed = unsigned(GTEST_FLAG_GET(random_seed) + 1);
+  HastyFingers fingers(visit, seed);
+  BeginAt(1600);
+  visit.WaitForScene("AreaMapScene");
+  FindObject("GuideSkipBtn", WithHidden)->Get<Button>()->interactable = seed % 2 == 0;
+  int rounds = 0;
+  while (++rounds < kRounds && visit.Sees("TAdv")) fingers.TapBlindly(5);
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);  // a hero of the troubles, who has no colour, would be logged
+  while (++rounds < kRounds && TutorialManager::instance()) fingers.TapBlindly(5);
+  EXPECT_EQ(Step(), 9999) << Loop::Report();
 }
 
 TEST_F(Tutorial, ARefusedReportThatIsTriedAgainFindsTheGuideStillThere) {

@@ -130,8 +130,10 @@ void EffectEditorUI::OnReplayBtnClicked() {
   const std::string unit = UseEffectDropdown->Selected();
   const bool isSkill = motion() == BattleAnimType::SKILL_RECOVER || motion() == BattleAnimType::SKILL_ATTACK;
   if (!isSkill || BattleUtility::GetBattleUnitID(unit) == 0) return;
-  const std::string word = SkillBgDropdown->value == 0 ? DefaultSkillBg(userType(), unit) : SkillBgDropdown->Selected();
-  StartTask(showSkillBg(word), "background");
+  if (SkillBgDropdown->value == 0)
+    SetDefaultSkillBg(userType(), unit);
+  else
+    StartTask(showSkillBg(SkillBgDropdown->Selected()), "background");
 }
 
 // ---- the backgrounds of skills ----
@@ -148,6 +150,10 @@ std::string EffectEditorUI::DefaultSkillBg(BattleUnitPathType type, const std::s
   constexpr const char* kTeams[] = {"Pelmora", "ZOR", "Vizadozu", "QuenvaR", "dolvine", "Marowin"};
   constexpr std::uint32_t kFirstTeam = 2, kLastTeam = 7;
   return kTeams[std::clamp(BattleUtility::GetBattleUnitID(unit) / 100, kFirstTeam, kLastTeam) - kFirstTeam];
+}
+
+void EffectEditorUI::SetDefaultSkillBg(BattleUnitPathType type, const std::string& unit) {
+  StartTask(showSkillBg(DefaultSkillBg(type, unit)), "background");
 }
 
 Task EffectEditorUI::showSkillBg(std::string word) {

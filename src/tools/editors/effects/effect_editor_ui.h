@@ -65,6 +65,7 @@ class EffectEditorUI : public Component {
   void changeKeyFrameTime(float time, float newTime);
 
   void InitializeSkillBg();
+  void SetDefaultSkillBg(BattleUnitPathType type, const std::string& unit);
   Task showSkillBg(std::string word);
   void removeSkillBg();
 
