@@ -9,9 +9,9 @@ REGISTER(Common::TalkBalloon, Component)
 namespace Common {
 namespace {
 constexpr float kLetterSeconds = .07f, kReadingSeconds = 3, kFadeSeconds = .18f;
-constexpr float kHeadroom = 2;  // what the balloon and the header need above the anchor, in stage units
+constexpr float kHeadroom = 2;           // what the balloon and the header need above the anchor, in stage units
 constexpr float kFarthestMiddle = 3.3f;  // to either side: beyond it the screen's buttons would cover the words
-constexpr float kCanvasUnits = 100;  // to one unit of the stage
+constexpr float kCanvasUnits = 100;      // to one unit of the stage
 }  // namespace
 
 void TalkBalloon::Open(Vec3 anchor, Direction speaker, SerifType style, const std::string& line,
