@@ -46,6 +46,9 @@ std::vector<Shared<Texture>>& Retired() {
   return *all;
 }
 
+std::uint32_t stay = 0;  // counts the changes of the scene
+std::string sceneOfStay;
+
 class SvgSource : public PixelSource {
  public:
   SvgSource(std::string svg, std::string folder, Vec2 size)
@@ -242,6 +245,7 @@ Picture::Picture() : source_(new Source) {}
 
 Picture::~Picture() {
   if (!source_->key.empty()) Held().erase(source_->key);
+  Pictures::Large().erase(source_);
   // The frame still shows it.
   if (Pictures::recording)
     for (auto& made : source_->made)
@@ -351,6 +355,7 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
   const int kind = level + (alone ? 100 : 0);
   for (auto& made : source.made)
     if (made.level == kind) {
+      made.stay = stay;
       if (made.scale == size && (made.own || made.generation == Atlas::Generation())) return made.spot;
       if (made.own) Retired().push_back(made.own);
       made = source.made.back();
@@ -358,7 +363,7 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
       break;
     }
   Pixels pixels = source.maker->Make(size);
-  Picture::Source::Made made{kind, size, Atlas::Generation(), {}, {}};
+  Picture::Source::Made made{kind, size, Atlas::Generation(), {}, {}, stay};
   if (pixels.size.x <= 0 || pixels.size.y <= 0) {
     Log::Error("the picture \"" + p.name + "\" cannot be drawn");
   } else {
@@ -369,6 +374,7 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
       bool opaque = true;
       for (std::size_t i = 3; i < pixels.rgba.size() && opaque; i += 4) opaque = pixels.rgba[i] == 255;
       made.own = new Texture;
+      Large().insert(&source);
       Gpu::Upload(*made.own, pixels.size, pixels.rgba.data(), opaque, alone);
       made.spot = {made.own.Get(), 0, 0, 1, 1};
     } else {
@@ -393,8 +399,23 @@ Shared<Picture> Pictures::Exact(const Picture& box, Vec2 size) {
   return picture;
 }
 
+std::unordered_set<Picture::Source*>& Pictures::Large() {
+  static auto* all = new std::unordered_set<Picture::Source*>;
+  return *all;
+}
+
+void Pictures::FreeUnusedTextures() {
+  for (Picture::Source* source : Large())
+    std::erase_if(source->made, [](const Picture::Source::Made& made) { return made.own && made.stay != stay; });
+}
+
 void Pictures::BeginFrame() {
   Retired().clear();
+  if (sceneOfStay != Scenes::Active()) {
+    sceneOfStay = Scenes::Active();
+    FreeUnusedTextures();
+    ++stay;
+  }
   if (exact->size() > 300) exact->clear();  // a mask whose size is animated leaves one for each step
 }
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 // Where a picture's pixels are. For the source files of engine/draw only.
+#include <unordered_set>
 #include "engine/draw/gpu.h"
 #include "engine/draw/pixels.h"
 
@@ -40,6 +41,7 @@ struct Picture::Source {
     std::uint32_t generation;
     Spot spot;
     Shared<Texture> own;
+    std::uint32_t stay = 0;  // the last stay in a scene that has asked for it
   };
 
   std::unique_ptr<PixelSource> maker;
@@ -61,6 +63,12 @@ struct Pictures {
 
   // A box drawn for one size: nothing is stretched, and it has no shadow.
   static Shared<Picture> Exact(const Picture& box, Vec2 size);
+
+  // Those with textures of their own. Templates hold their pictures for good, and a background has 5 MB of pixels.
+  static std::unordered_set<Picture::Source*>& Large();
+
+  // At a change of the scene: what the old one did not show is made again when it is next seen.
+  static void FreeUnusedTextures();
 
   static void BeginFrame();
   static inline bool recording = false;  // a frame is being made
