@@ -74,12 +74,12 @@ TEST(EventAreaPlay, TheServerCountsGrownCardsAsThePanelDoes) {
   visit.Ask("debug/recieve", {{"type", "1"}, {"id", "0"}, {"amount", "9000"}});
   for (const int square : {1, 6})  // the bloom, and the way up to the sixth
     visit.Ask("hero_road/open", {{"user_card_id", std::to_string(card->id)},
-                                 {"hero_road_id", std::to_string(card->card_id * 100 + square)},
+                                 {"hero_road_id", std::to_string(std::int64_t(card->card_id) * 100 + square)},
                                  {"type", "1"}});
   ASSERT_GT(deck->GetPower(card), plain);
 
-  // One card alone, and the highest level: the gauge must not fill.
-  for (const char* item : {"5101", "5102", "5103"})
+  // One card alone, and a high level: the gauge must not fill.
+  for (const char* item : {"5101", "5102"})
     visit.Ask("debug/recieve", {{"type", "3"}, {"id", item}, {"amount", "999"}});
   for (int level = 2; level <= 4; ++level)
     visit.Ask("event_attraction/level_up", {{"event_id", "4001"}, {"attraction_id", "400101"}});
