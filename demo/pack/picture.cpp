@@ -85,6 +85,12 @@ std::string MissingPiece(const std::string& file, const Table::Row& row) {
   return "";
 }
 
+std::string NestedPiece(const std::string& file, const Table::Row& row) {
+  for (auto& piece : Pieces(file, Fill(Contents(file), row)))
+    if (!Pieces(piece, Contents(piece)).empty() && Contents(piece).find("<image") != std::string::npos) return piece;
+  return "";
+}
+
 static std::string Png(cairo_surface_t* surface, int width, int height) {
   auto pixels = cairo_image_surface_get_data(surface);
   int stride = cairo_image_surface_get_stride(surface);

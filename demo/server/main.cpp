@@ -97,7 +97,8 @@ int main(int count, char** words) {
     http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
     http.set_keep_alive_max_count(1'000'000);
     http.set_payload_max_length(16 << 20);
-    http.new_task_queue = [] { return new httplib::ThreadPool(8); };
+    // A kept connection holds its thread also while it is idle: there must be more than a client opens.
+    http.new_task_queue = [] { return new httplib::ThreadPool(24); };
     // Without the library's SO_REUSEPORT, with which a second server would share the port.
     http.set_socket_options([](socket_t socket) {
       const int on = 1;

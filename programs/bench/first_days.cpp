@@ -25,6 +25,6 @@ void Play(Meter& meter, const std::string& name) {
   Report(name, ResidentMebibytes(), "MiB");
 }
 
-const TimedScene once("days", Begin::New, [](Meter& meter) { Play(meter, "days.memory"); });
-const TimedScene again("days-again", Begin::New, [](Meter& meter) { Play(meter, "days-again.memory"); });
+const TimedScene once("days", Begin::Tutorial, [](Meter& meter) { Play(meter, "days.memory"); });
+const TimedScene again("days-again", Begin::Tutorial, [](Meter& meter) { Play(meter, "days-again.memory"); });
 }  // namespace

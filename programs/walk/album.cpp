@@ -43,6 +43,7 @@ void PlayFull(Walk& walk) {
   walk.Look("Content/1/Picture", "Costume");
   walk.Back();
   walk.Open("StillListBtn", "Stills");
+  walk.Open("HeroTab", "HeroStills");
   walk.Open("EventTab", "EventStills");
 }
 

@@ -12,5 +12,5 @@ void Play(Walk& walk) {
   }
 }
 
-const Chapter firstDays("first-days", Begin::New, Play);
+const Chapter firstDays("first-days", Begin::Tutorial, Play);
 }  // namespace

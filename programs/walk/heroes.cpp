@@ -1,8 +1,14 @@
 // The hero road with its openings and the bloom; the profiles with their tabs, a story and a change of costume.
 #include "cards/sort/hero_card_sort_filter_data.h"
+#include "heroes/popups/hero_road_popup_panel.h"
 #include "heroes/popups/open_confirmations.h"
+#include "heroes/profile/costume_tab.h"
+#include "heroes/profile/hero_profile_popups.h"
 #include "heroes/profile/hero_select_panel.h"
+#include "heroes/road/hero_road_panel.h"
 #include "net/records/cards.h"
+#include "net/records/player.h"
+#include "net/table_manager.h"
 #include "tools/reader.h"
 #include "walk.h"
 
@@ -29,6 +35,12 @@ void PayAndWatch(Walk& walk, const std::string& button, const std::string& resul
   walk.WaitFor(result, {anyone, [&walk, result] { return walk.Sees(result + "(Clone)"); }});
   walk.Wait(.6);
   walk.Save(result);
+}
+
+// Raises the price in the open question about diamonds.
+void AskTooMuch(Walk& walk) {
+  walk.See("DiamondUse(Clone)")->Get<PopUpDiamondUse>()->Set("ダイヤを使用して\n選択中のマスを開放しますか？", 999999);
+  walk.Wait(.5);
 }
 
 void Road(Walk& walk) {
@@ -95,8 +107,7 @@ void FirstRoad(Walk& walk) {
   walk.Wait(.5);
   walk.Open("grid2/Holder", "AnotherSquare");
   walk.Tap("DiamondBtn");
-  walk.See("DiamondUse(Clone)")->Get<PopUpDiamondUse>()->Set("ダイヤを使用して\n選択中のマスを開放しますか？", 12345);
-  walk.Wait(.5);
+  AskTooMuch(walk);
   walk.Save("TooFewDiamonds");
   walk.Back();
   walk.Wait(.5);
@@ -105,6 +116,57 @@ void FirstRoad(Walk& walk) {
   walk.Save("BackToList");
   TapCard(walk, 110203001);
   walk.Save("AnotherCard");
+}
+
+// Where the cost panel leads: an item's details, the limit break, the shop.
+void Shortcuts(Walk& walk) {
+  Enter(walk, "RoadBtn", "HeroRoadScene");
+  TapCard(walk, kStrongCard);
+  CardDataManager::instance().GetUserCardByCardID(kStrongCard)->over_limit_count = 0;
+  Find<HeroRoadPanel>()->onScrollGrid(-10000);
+  walk.Open("grid11/Holder", "NeedsLimitBreak");
+  walk.Look("BreakBtn", "LimitBreak");
+  walk.Look("Two/Item01/Icon", "ItemDetails");
+  walk.Tap("grid9/Holder");
+  walk.Tap("DiamondBtn");
+  AskTooMuch(walk);
+  walk.Tap("DiamondUse(Clone)/ShopBtn");
+  walk.Arrive("MenuTopScene");
+}
+
+// The popups that lie in the two scenes themselves.
+void OwnPopups(Walk& walk) {
+  const auto look = [&walk](const std::string& name, const std::string& closeButton) {
+    walk.Wait(1.2);
+    walk.Save(name);
+    walk.Tap(name + "/" + closeButton);
+    walk.Wait(.5);
+  };
+  Enter(walk, "RoadBtn", "HeroRoadScene");
+  TapCard(walk, kStrongCard);
+  Ref<HeroRoadPopupPanel> road = Find<HeroRoadPopupPanel>(WithHidden);
+  road->OpenRoadStatusGo();
+  look("RoadStatus", "CloseBtn");
+  road->OpenDiamondUseGo("ダイヤを使用して\n選択中のマスを開放しますか？", {}, 30);
+  look("DiamondUse", "CancelBtn");
+  road->OpenVoiceOpenGo("とっておきのひとこと");
+  look("VoiceOpen", "CloseBtn");
+  walk.Back();
+
+  Enter(walk, "ProfileBtn", "HeroProfileScene");
+  walk.Tap("Of5/Slot1/HeroBtn");
+  walk.Tap("CostumeTab");
+  Ref<HeroProfilePopupPanel> profile = Find<HeroProfilePopupPanel>(WithHidden);
+  profile->OpenConditionEpisodeGo(2011);
+  look("EpisodeCondition", "CloseBtn");
+  profile->OpenPlaybackEpisodeGo(2011);
+  look("PlaybackEpisode", "CancelBtn");
+  profile->OpenCostumeChangeGo(HeroProfileCostumeUI::CostumeType::PARK, TableManager<DB::Dress>::Get(2011001),
+                               Find<HeroProfileCostumeUI>());
+  look("CostumeChange", "CloseBtn");
+  profile->OpenCardDetailGo(kStrongCard);
+  look("CardDetails(Clone)", "CloseBtn");
+  walk.Save("AllClosed");
 }
 
 void Profile(Walk& walk) {
@@ -152,6 +214,8 @@ void FirstProfile(Walk& walk) {
 
 const Chapter road("road", Begin::Advanced, Road);
 const Chapter firstRoad("road-new", Begin::New, FirstRoad);
+const Chapter shortcuts("road-shortcuts", Begin::Advanced, Shortcuts);
+const Chapter ownPopups("hero-own-popups", Begin::Advanced, OwnPopups);
 const Chapter profile("hero-profile", Begin::Advanced, Profile);
 const Chapter firstProfile("hero-profile-new", Begin::New, FirstProfile);
 }  // namespace

@@ -118,8 +118,9 @@ void Faces(Walk& walk) {
   };
   show("Guests", stand("001", "3_A") + stand("103", "3_B") + stand("006", "3_C"));
   show("Creatures", stand("10013", "3_A") + stand("806", "3_B") + stand("20010", "3_C"));
-  show("Near", stand("201", "2_A") + stand("205", "2_B") + "<ACTOR_ZOOM,201,Near>\n");
-  for (const char* id : {"0100", "0101", "0102", "0103", "0104", "4001"})
+  show("Near", stand("304", "2_A") + stand("201", "1_A") + stand("205", "2_B") +
+                   "<ACTOR_ZOOM,201,Near>\n<ACTOR_ZOOM,304,Near>\n");
+  for (const char* id : {"0100", "0101", "0102", "0103", "0104", "2011", "3011", "4001"})
     show(id, fmt::format("<SETTING_LOAD_STILL_IMAGE,AdvStill{0}>\n<CHANGE_STILL_IMAGE,AdvStill{0},FADE_IN>\n", id));
 
   Reader reader(walk);

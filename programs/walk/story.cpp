@@ -4,6 +4,7 @@
 #include "net/records/events.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
+#include "story/lists/part_select.h"
 #include "story/story_popups.h"
 #include "ui/pop_up_manager.h"
 #include "walk.h"
@@ -86,6 +87,20 @@ void Locked(Walk& walk) {
   walk.Look("EpisodeRow(Clone)", "Areas");
 }
 
+// More storylines than any layout has places for, and the gate that events show to a beginner.
+void Crowded(Walk& walk) {
+  walk.Tap("Group/Story");
+  walk.WaitForScene("StoryScene");
+  walk.Wait(1);
+  auto& storylines = Find<PartSelect>()->storyChapterDataList.front().teamList;
+  storylines.resize(7, StoryData::Team(storylines.front()));
+  storylines.back().badgeNum = 100;
+  walk.Open("ChapterCard(Clone)", "Grid");
+  ConditionPopupUI::OpenForStory()->MissionShow();
+  walk.Wait(1);
+  walk.Save("Missions");
+}
+
 // The tabs as panels, which no button leads to.
 void Panels(Walk& walk) {
   walk.Tap("Group/Story");
@@ -107,5 +122,6 @@ void Panels(Walk& walk) {
 
 const Chapter panels("story-panels", Begin::New, Panels);
 const Chapter story("story", Begin::Advanced, Read);
+const Chapter crowded("story-crowded", Begin::New, Crowded);
 const Chapter locked("story-locked", Begin::Rich, Locked);
 }  // namespace

@@ -55,6 +55,24 @@ TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done) {
                                                                        }});
 }
 
+// Says in the debug log what has arrived, and whether somebody still waits for it.
+template <class T>
+Callback<void(T)> Logged(const std::string& path, Callback<void(T)> done) {
+  return {anyone, [path, done](T loaded) {
+            Log::Debug(fmt::format("##### GetObject() callback obj = {} : callback = {}", loaded ? path : "",
+                                   done ? "True" : "False"));
+            done(loaded);
+          }};
+}
+
+TaskHandle GetEventPicture(const std::string& path, Callback<void(Shared<Picture>)> done) {
+  return GetPicture(path, Logged(path, std::move(done)));
+}
+
+TaskHandle GetEventTemplate(const std::string& path, Callback<void(Ref<TemplateAsset>)> done) {
+  return AssetBundleManager::GetObject<TemplateAsset>(path, Logged(path, std::move(done)));
+}
+
 // A picture for an image, unless that has asked for another one meanwhile. reveal: the image is hidden until then.
 TaskHandle PutPicture(std::string path, Ref<Image> image, bool reveal, Callback<void()> done = {}) {
   const auto arrived = [load = LatestLoad(image), image, reveal, done](Shared<Picture> picture) {
@@ -354,16 +372,16 @@ TaskHandle AssetBundleManager::GetEventAreaLusterIcon(std::int64_t event, Callba
 }
 
 TaskHandle AssetBundleManager::GetEventAreaTopBg(std::int64_t event, Callback<void(Shared<Picture>)> done) {
-  return GetPicture(EventFile("EventAreaBg{:04}.png", event), done);
+  return GetEventPicture(EventFile("EventAreaBg{:04}.png", event), done);
 }
 
 TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) {
-  return GetPicture(EventFile("EventAttraction{:04}.png", attraction), done);
+  return GetEventPicture(EventFile("EventAttraction{:04}.png", attraction), done);
 }
 
 TaskHandle AssetBundleManager::GetEventFeverAttractionImage(std::int64_t attraction,
                                                             Callback<void(Shared<Picture>)> done) {
-  return GetPicture(EventFile("EventAttractionLuster{:04}.png", attraction), done);
+  return GetEventPicture(EventFile("EventAttractionLuster{:04}.png", attraction), done);
 }
 
 TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done) {
@@ -371,24 +389,24 @@ TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character,
 }
 
 TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::string character, Callback<void(Shared<Picture>)> done) {
-  return GetPicture(kImages + "Park/ExchangeChara/ExchangeCharaIcon" + character + ".png", done);
+  return GetEventPicture(kImages + "Park/ExchangeChara/ExchangeCharaIcon" + character + ".png", done);
 }
 
 TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done) {
-  return GetObject<TemplateAsset>(EventFile("Prefabs/EventArea{:04}.prefab", event), done);
+  return GetEventTemplate(EventFile("Prefabs/EventArea{:04}.prefab", event), done);
 }
 
 TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, TimeStatus time,
                                                     Callback<void(Ref<TemplateAsset>)> done) {
-  return GetObject<TemplateAsset>(EventFile(time == TimeStatus::NOON ? "Prefabs/EventArea{:04}BgNoon.prefab"
-                                                                     : "Prefabs/EventArea{:04}BgNight.prefab",
-                                            event),
-                                  done);
+  const char* file =
+      time == TimeStatus::NOON ? "Prefabs/EventArea{:04}BgNoon.prefab" : "Prefabs/EventArea{:04}BgNight.prefab";
+  return GetEventTemplate(EventFile(file, event), done);
 }
 
 // ---- figures --------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetSpineData(std::string hero, Ref<Object> parent, Made done, Callback<void()> failed) {
-  return GetCopy(kRoot + "Spines/" + hero + "/spine.prefab", parent, done, failed);
+  const std::string path = kRoot + "Spines/" + hero + "/spine.prefab";
+  return GetCopy(path, parent, Logged(path, std::move(done)), failed);
 }
 
 TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done) {

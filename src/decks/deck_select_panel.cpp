@@ -37,8 +37,6 @@ StageDataManager& Stages() { return StageDataManager::instance(); }
 
 bool IsShow(StageType type) { return type == StageType::HERO_SHOW || type == StageType::EVENT_SHOW; }
 
-bool IsSortie(StageType type) { return type == StageType::SORTIE || type == StageType::EVENT_BOSS; }
-
 void ShowFavouredTeam(const DB::Quest& quest, Ref<Object> icons, Ref<Object> none) {
   UICommonUtility::ShowHideChildGo(icons, fmt::format("TeamIcon{}", quest.team_id));
   none->SetActive(quest.team_id == 0);
@@ -88,11 +86,11 @@ void DeckSelectPanel::Initialize(std::int64_t questId, std::int64_t event) {
   if (!Stages().GetQuest(questID)) Log::Error(fmt::format("there is no quest {}", questID));
   const auto type = StageType(quest().type);
   HeroShowGo->SetActive(IsShow(type));
-  SortieGo->SetActive(IsSortie(type));
+  SortieGo->SetActive(IsRaid(type));
   TicketHeaderGo->SetActive(type == StageType::EVENT_SHOW || type == StageType::EVENT_BOSS);
   if (TicketHeaderGo->Active()) initializeTicketHeader();
   if (IsShow(type)) initializeHeroShow();
-  if (IsSortie(type)) initializeSortie();
+  if (IsRaid(type)) initializeSortie();
   startSortieTimer();
 
   DeckEditManager& decks = DeckEditManager::instance();

@@ -6,6 +6,7 @@
 #include "app/scenes.h"
 #include "assets/loading_manager.h"
 #include "assets/my_room_audio.h"
+#include "battle/stage/prepare_battle_scene.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/records/replies.h"
@@ -54,6 +55,8 @@ Task StoryScene::DoAwake() {
   const Scenario kind = HandOver().Type;
   const std::int64_t story = HandOver().StoryID;
   currentPartNo = std::exchange(HandOver().part, 0);
+  // An event that was visited earlier must not take the way back from the list of episodes.
+  if (kind != Scenario::Event || HandOver().ShowTopFlag) *PrepareBattleScene::ToEventID = 0;
   co_await NextFrame();
 
   if (HasTab(kind) && story != 0 && !HandOver().FromParkArea) co_await ReportReading(kind, story);

@@ -7,6 +7,9 @@
 #include "tools/area_visit.h"
 #include "tools/battle_visit.h"
 #include "tools/decorator.h"
+#include "tools/event_area_visit.h"
+#include "tools/newcomer.h"
+#include "tools/reader.h"
 #include "tools/scout_visit.h"
 #include "ui/pop_up_manager.h"
 
@@ -22,10 +25,22 @@ void ClosePopUps(Visit& visit) {
   }
 }
 
+// Past the help of a first visit.
+void Arrive(Visit& visit, const std::string& scene) {
+  visit.WaitForScene(scene);
+  ClosePopUps(visit);
+}
+
 void OpenTab(Visit& visit, const std::string& tab, const std::string& scene) {
   visit.Tap("Group/" + tab);
-  visit.WaitForScene(scene);
-  visit.Wait(1);
+  Arrive(visit, scene);
+}
+
+// The one that is about to begin, and what it brings.
+void ReadScenario(Visit& visit, const std::string& backScene) {
+  visit.WaitForScene("AdvScene");
+  Reader(visit).ReadToEnd(backScene);
+  ClosePopUps(visit);
 }
 
 // With the back key, as far as the footer is not in reach.
@@ -42,6 +57,13 @@ void GoHome(Visit& visit) {
   visit.ClearRoom();
 }
 
+void Tutorial(Visit& visit) {
+  Newcomer newcomer(visit);
+  newcomer.LogIn();
+  newcomer.PlayToRoom();
+  visit.ClearRoom();
+}
+
 void TakePresents(Visit& visit) {
   visit.Tap("PresentBtn");
   visit.Tap("AllBtn");
@@ -50,7 +72,7 @@ void TakePresents(Visit& visit) {
 
 void TakeMissionReward(Visit& visit) {
   visit.Tap("MissionBtn");
-  visit.WaitForScene("MissionScene");
+  Arrive(visit, "MissionScene");
   for (const std::string tab : {"Daily", "Weekly", "Normal", "Event"}) {
     visit.Tap("Side/" + tab);
     visit.Wait(.6);
@@ -89,6 +111,7 @@ void LevelUp(Visit& visit) {
 void FillDeck(Visit& visit) {
   OpenTab(visit, "Hero", "HeroScene");
   visit.Tap("DeckBtn");
+  ClosePopUps(visit);
   visit.Tap("AutoBtn");
   visit.Tap("AutoEdit/OkBtn");
   visit.Wait(1.5);
@@ -125,11 +148,22 @@ void PlaySortie(Visit& visit) {
   GoHome(visit);
 }
 
+void ReadStory(Visit& visit) {
+  OpenTab(visit, "Story", "StoryScene");
+  for (const char* choice : {"ChapterCard(Clone)", "Team0(Clone)", "EpisodeRow(Clone)", "VoiceOffBtn"}) {
+    visit.Wait(1);
+    visit.Tap(choice);
+  }
+  ReadScenario(visit, "StoryScene");
+  GoHome(visit);
+}
+
 void OpenRoadSquare(Visit& visit) {
   OpenTab(visit, "Hero", "HeroScene");
   visit.Tap("RoadBtn");
-  visit.WaitForScene("HeroRoadScene");
+  Arrive(visit, "HeroRoadScene");
   visit.Tap("Content/0/Card");
+  ClosePopUps(visit);
   visit.Tap("grid1/Holder");
   visit.Tap("ItemBtn");
   visit.Tap("OkBtn");
@@ -141,6 +175,7 @@ void SetOutFurniture(Visit& visit) {
   constexpr int kPlant = 21003;
   Decorator hands(visit);
   hands.OpenEditor();
+  ClosePopUps(visit);
   hands.TakeOut(kPlant);
   hands.PutOn({9, 14});
   hands.LeaveEditor();
@@ -174,6 +209,28 @@ void HelpGuest(Visit& visit) {
   throw Player::Stuck("no guest can be helped");
 }
 
+void ChargeAtEvent(Visit& visit) {
+  OpenTab(visit, "Park", "AreaMapScene");
+  visit.Tap("Island/Event");
+  ReadScenario(visit, "EventAreaTopScene");
+  visit.Tap("EnterBtn");
+  Arrive(visit, "EventAreaScene");
+  EventAreaVisit::OpenCharge(visit, 0);
+  visit.Tap("GoBtn");
+  EventAreaVisit::WatchCharge(visit);
+  EventAreaVisit::LeaveResult(visit, "DoneBtn");
+  GoHome(visit);
+}
+
+void PlayEventShow(Visit& visit) {
+  OpenTab(visit, "Battle", "PrepareBattleScene");
+  visit.Tap("Event/Btn");
+  ReadScenario(visit, "PrepareBattleScene");
+  visit.Tap("Shows/Btn");
+  Fight(visit, "ShowBattlePreparationBtn");
+  GoHome(visit);
+}
+
 void BuyDiamonds(Visit& visit) {
   OpenTab(visit, "Menu", "MenuTopScene");
   visit.Tap("Buttons/ShopBtn");
@@ -201,6 +258,7 @@ void CollectBoost(Visit& visit) {
 
 // clang-format off
 constexpr Step steps[] = {
+    {"Tutorial", Tutorial},
     {"Presents", TakePresents},
     {"Draw", Draw},
     {"LevelUp", LevelUp},
@@ -208,10 +266,13 @@ constexpr Step steps[] = {
     {"Shows", PlayShows},
     {"Sortie", PlaySortie},
     {"Mission", TakeMissionReward},
+    {"Story", ReadStory},
     {"Road", OpenRoadSquare},
     {"Furniture", SetOutFurniture},
     {"Boost", Boost},
     {"Request", HelpGuest},
+    {"Charge", ChargeAtEvent},
+    {"EventShow", PlayEventShow},
     {"Purchase", BuyDiamonds},
     {"NextDay", NextDay},
     {"BoostResult", CollectBoost},

@@ -7,7 +7,7 @@
 // tour and a measurement:
 //   for (const FirstDays::Step& step : FirstDays::Steps()) step.play(visit);
 namespace FirstDays {
-// Each begins in the room and ends there.
+// The first takes a visit of Begin::Tutorial; each ends in the room.
 struct Step {
   const char* name;
   void (*play)(Visit&);

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "app/app_scene_manager.h"
@@ -9,6 +10,7 @@
 #include "heroes/popups/item_slots.h"
 #include "heroes/road/hero_road_panel.h"
 #include "heroes/road/hero_road_scene.h"
+#include "heroes/road/hero_road_side_menu.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
@@ -163,15 +165,48 @@ TEST_F(Road, TheBoardsOwnPopupsTellTheRoadAndCloseTheirPanel) {
 }
 
 TEST_F(Road, AnEmbeddedPopupOpensItsContainersContentAfterReadingTheRoad) {
-  Ref<Object> container = Copy(Templates::Read(R"(
-    <object name="Container" active="false"><Rect/><PopUpBase/>
-      <object name="Popup"><Rect/><object name="RoadStatus" active="false"><Rect/><RoadStatusPopup/></object></object>
-    </object>)",
-                                               "Container"),
-                               visit.See("Board")->Parent());
-  container->GetBelow<RoadStatusPopup>(WithHidden)->CallBack_PopUpOpenInfoStatusButton();
-  WaitToSee("Popup/RoadStatus");
+  const struct {
+    const char *component, *handler, *content;
+  } cases[] = {{"RoadStatusPopup", "CallBack_PopUpOpenInfoStatusButton", "RoadStatus"},
+               {"HeroRoadStatusPopupUI", "CallBack_PopUpOpenInfoStatus", "RoadStatus"},
+               {"HeroRoadStatusUpPopupUI", "CallBack_PopUpOpenStatusUp", "JemUse"},
+               {"HeroRoadDiamondUseUI", "CallBack_PopUpOpenDiamondUseButton", "DiamondUse"},
+               {"HeroRoadEpisodePopupUI episodeGoToObj=\".\"", "CallBack_PopUpOpenEpisode", "EpisodeOpen"},
+               {"HeroRoadVoicePopupUI voiceGoToObj=\".\"", "CallBack_PopUpOpenEpisode", "VoiceOpen"}};
+
+  for (const auto& [component, handler, content] : cases) {
+    SCOPED_TRACE(component);
+    const std::string markup = fmt::format(R"(
+      <object name="Container" active="false"><Rect/><PopUpBase/>
+        <object name="Popup"><Rect/><object name="{}" active="false"><Rect/><{}/></object></object>
+      </object>)",
+                                           content, component);
+    Ref<Object> container = Copy(Templates::Read(markup.c_str(), "Container"), visit.See("Board")->Parent());
+    Ref<Object> shown = container->Child("Popup")->Child(content);
+    shown->Call(handler);
+    visit.WaitFor(content, {anyone, [shown] { return shown->ActiveInTree(); }});
+    container->Get<PopUpBase>()->ClosePopUp();
+    visit.Wait(.5);
+  }
   EXPECT_EQ(OpenIndex(), 0);
+}
+
+TEST_F(Road, TheEmbeddedItemPopupPaysWhatTheCostPanelShows) {
+  visit.Tap("grid2/Holder");
+  const char* markup = R"(<object name="Pay"><HeroRoadJemUsePopupUI/></object>)";
+  Ref<HeroRoadJemUsePopupUI> popup = Copy(Templates::Read(markup, "Pay"))->Get<HeroRoadJemUsePopupUI>();
+  popup->TF_OpenInfo = visit.See("OpenInfo");
+  popup->GoToJemUse();
+  WaitToSee("StatusUp(Clone)");
+  EXPECT_EQ(OpenIndex(), 2);
+}
+
+TEST_F(Road, TheSideMenuFindsItsOwnTextsAndStars) {
+  Find<HeroRoadSideMenu>()->SetEditorHeroRoadPanel();
+  Own().over_limit_count = 1;
+  Find<HeroRoadPanel>()->UpdateSideMenu();
+  EXPECT_TRUE(visit.Sees("LimitBreak/LimitBreak01"));
+  EXPECT_FALSE(visit.Sees("LimitBreak/LimitBreak02"));
 }
 
 TEST_F(Road, ACellShowsTheLevelAndReportsItsCard) {

@@ -65,6 +65,31 @@ TEST_F(Services, TheTitlesMenuSlidesInAndOut) {
   EXPECT_FALSE(visit.Sees("SlideMenu"));
 }
 
+TEST_F(Services, TheTitlesFilmRestsBehindTheQuestionWhetherToSkipIt) {
+  Visit visit(Begin::Splash);
+  visit.WaitForScene("TitleScene");
+  const Ref<VideoPlayer> film = Find<VideoPlayer>();
+  visit.Tap("UIRoot/MenuBtn");
+  visit.Tap("List/MoveBtn");
+  visit.WaitFor("the film", {anyone, [&] { return film->Playing(); }});
+  visit.Wait(.5);
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_FALSE(film->Playing());
+  visit.Tap("MovieSkip(Clone)/CancelBtn");
+  visit.Wait(.5);
+  EXPECT_TRUE(film->Playing());
+
+  visit.Back();
+  visit.Tap("MovieSkip(Clone)/OkBtn");
+  visit.Wait(1);
+  EXPECT_FALSE(film->Playing());
+  EXPECT_TRUE(visit.CanTap("List/MoveBtn"));
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_TRUE(visit.CanTap("UIRoot/MenuBtn")) << "no question is left over";
+}
+
 TEST_F(Services, TheSimpleTitlePlaysItsFilmAndKeepsTheAccountOfItsLogin) {
   Visit visit(Begin::Splash);
   visit.WaitForScene("TitleScene");
@@ -104,4 +129,16 @@ TEST_F(Services, CancellingTheOptionsBringsTheMusicBack) {
   EXPECT_EQ(Sound::CategoryVolume(Sound::Category::BGM), 0);
   visit.Back();
   EXPECT_EQ(Sound::CategoryVolume(Sound::Category::BGM), .5f);
+}
+
+TEST_F(Services, ARefusalOnTheTransferPageIsNoDownloadError) {
+  Visit visit;
+  visit.Tap("Group/Menu");
+  visit.WaitForScene("MenuTopScene");
+  visit.Post("demo/fail", {{"path", "migration/get_google"}, {"rc", "60100"}});
+  visit.Tap("TakeOverBtn");
+  visit.Tap("ErrorPopup(Clone)/Window/Buttons/CancelBtn");
+  visit.Wait(2);
+  EXPECT_FALSE(visit.Sees("ErrorPopup(Clone)"));
+  EXPECT_TRUE(visit.CanTap("Code/SettingBtn"));
 }

@@ -8,7 +8,7 @@
 TEST(FirstDays, EveryStepCanBeTakenAndTheCountersFollowTheServer) {
   Screen::Open({1280, 720}, true);
   const int errorsBefore = Log::ErrorCount();
-  Visit visit;
+  Visit visit(Begin::Tutorial);
   for (const FirstDays::Step& step : FirstDays::Steps()) {
     SCOPED_TRACE(step.name);
     step.play(visit);

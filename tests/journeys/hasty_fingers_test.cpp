@@ -25,5 +25,7 @@ TEST_P(Hasty, FingersBreakNothingAndFindAWayHome) {
   EXPECT_EQ(Log::ErrorCount(), errorsBefore);
 }
 
-INSTANTIATE_TEST_SUITE_P(Scenes, Hasty, testing::Values("TitleScene", "MyRoomScene", "MenuTopScene", "HeroScene"),
+INSTANTIATE_TEST_SUITE_P(Scenes, Hasty,
+                         testing::Values("TitleScene", "MyRoomScene", "MenuTopScene", "HeroScene", "StoryScene",
+                                         "PrepareBattleScene", "AreaMapScene", "ScoutTopScene"),
                          [](auto& test) { return test.param; });

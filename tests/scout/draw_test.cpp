@@ -177,6 +177,32 @@ TEST_F(Draw, NothingIsSentForAScoutThatHasEnded) {
   EXPECT_EQ(GetNum(ItemType::DIA), diamonds);
 }
 
+TEST_F(Draw, ATicketThatRunsOutOnTheScreenCannotBeUsedAndIsNotListedAgain) {
+  scouts.Enter();
+  scouts.Choose(2001);
+  for (int ticket : {4201, 4301})
+    TableManager<DB::Item>::Get(ticket)->expire_day = TimeInfo::NowData() + TimeSpan::OfSeconds(4);
+  scouts.TapOption(3);
+  EXPECT_TRUE(visit.CanTap("UseBtn"));
+  visit.Wait(5);
+  EXPECT_EQ(visit.Text("Date/Time"), "00:00:00");
+  EXPECT_FALSE(visit.See("UseBtn")->Get<Button>()->interactable);
+
+  visit.Back();
+  visit.Wait(1);
+  scouts.TapOption(3);
+  EXPECT_FALSE(visit.Sees("UseBtn"));
+}
+
+TEST_F(Draw, ASelectionShowsItsCardAlsoWhenItsTicketIsUnknown) {
+  Ask(5001, 0);
+  (*ScoutTopPanel::LastUseScout)->CachaInfoList.at(0)->ItemID = {987654};
+  visit.Tap("Cell(Clone)/Card");
+  visit.Tap("ChooseBtn");
+  visit.Wait(.6);
+  EXPECT_TRUE(visit.CanTap("Confirm/CancelBtn"));
+}
+
 TEST_F(Draw, TheBackKeyInMidRequestLosesNoDraw) {
   Ask(2001, 1);
   scouts.Confirm();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "story/lists/list_parts.h"
 #include "story/lists/main_episode_select.h"
 #include "story/panels/story_manager.h"
 #include "story/story_popups.h"
@@ -110,6 +111,34 @@ TEST_F(StoryRules, ConditionsKeepTheirRowsAndShowOneTitle) {
   EXPECT_FALSE(rows->Child(2)->Active());
   EXPECT_TRUE(popup->Child("Title/BattleSkip")->ActiveInTree());
   EXPECT_FALSE(popup->Child("Title/Voice")->Active());
+}
+
+TEST_F(StoryRules, ABadgeCountsUpTo99) {
+  Ref<Object> badge = Copy(Templates::Get("Story/Badge"));
+  for (int count : {0, 99, 100}) {
+    StoryList::ShowBadge(badge, count);
+    EXPECT_EQ(badge->Child("Num")->ActiveInTree(), count == 99) << count;
+    EXPECT_EQ(badge->Child("Many")->ActiveInTree(), count == 100) << count;
+  }
+}
+
+TEST_F(StoryRules, ThePlainListMakesAllRowsAtOnce) {
+  Episode(1, 1, 0, "2", 1);
+  Episode(2, 1, 0, "2", 0);
+  const auto episodes = scene.CreateMasterMainStoryData().chapterList.at(0).teamList.at(0).episodeList;
+  const char* markup = R"(
+    <object name="List"><Rect/><MainEpisodeSelect episodeNode="EpisodeRow" content="Rows"/>
+      <use template="Story/EpisodeRow" active="false"/>
+      <object name="Rows"><Rect/></object>
+    </object>)";
+  Ref<Object> list = Copy(Templates::Read(markup, "List"));
+  list->Get<MainEpisodeSelect>()->Initialize(episodes);
+
+  Ref<Object> rows = list->Child("Rows");
+  ASSERT_EQ(rows->ChildCount(), 2);
+  EXPECT_TRUE(rows->Child(0)->Child("Slide/New")->ActiveInTree());
+  EXPECT_FALSE(rows->Child(0)->Child("Slide/Lock")->Active());
+  EXPECT_TRUE(rows->Child(1)->Child("Slide/Lock")->ActiveInTree());
 }
 
 TEST_F(StoryRules, OnlyHeroesWithStoriesHaveAnAssetName) {

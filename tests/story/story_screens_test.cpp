@@ -12,7 +12,7 @@
 #include "story/popups/use_memory_pass.h"
 #include "story/story_popups.h"
 #include "story/story_scene.h"
-#include "tools/visit.h"
+#include "tools/event_area_visit.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -156,6 +156,43 @@ TEST_F(StoryScreens, APassOpensAnEpisodeOfAPastEventWhoseListLeadsBackToTheEvent
   Arrive();
   visit.Back();
   visit.WaitFor("the event", {anyone, [] { return Scenes::Active() == "PrepareBattleScene"; }});
+}
+
+TEST_F(StoryScreens, OnlyTheEventThatOpenedTheListIsReturnedTo) {
+  EventAreaVisit::EnterTop(visit);
+  EventUtility::ChangeEventStoryScene(EventAreaVisit::kEvent);
+  Arrive();
+  visit.Back();
+  visit.WaitForScene("EventAreaTopScene");
+
+  Enter();
+  Tap({"EventBtn", "EventCard(Clone)"});
+  Back();
+  EXPECT_TRUE(visit.CanTap("EventCard(Clone)"));
+}
+
+TEST_F(StoryScreens, AnEventWithoutAScreenLeadsBackToTheEvents) {
+  TableManager<DB::Event>::Get(3001)->kind = int(EventKind::Mission);
+  EventUtility::ChangeEventStoryScene(3001);
+  Arrive();
+  Back();
+  EXPECT_TRUE(visit.CanTap("EventCard(Clone)") && visit.CanTap("MainBtn"));
+}
+
+TEST_F(StoryScreens, AnEpisodeReadToItsEndComesBackWithItsReward) {
+  Enter();
+  Tap({"ChapterCard(Clone)", "Team0(Clone)"});
+  const std::string episode = FirstEpisode();
+  Tap({"EpisodeRow(Clone)", "VoiceOffBtn"});
+  visit.WaitForScene("AdvScene");
+  for (int taps = 0; taps < 2000 && Scenes::Active() == "AdvScene"; ++taps) {
+    visit.Tap(Vec2{.5f, .5f});
+    visit.Wait(.2);
+  }
+  Arrive();
+  EXPECT_EQ(visit.Text("Detail/Present"), "ダイヤ×10");
+  Tap({"CloseBtn"});
+  EXPECT_EQ(FirstEpisode(), episode);
 }
 
 TEST_F(StoryScreens, TheNoticeLeadsToItsEpisodeWithoutReportingItRead) {

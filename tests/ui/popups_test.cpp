@@ -153,12 +153,11 @@ TEST_F(Popups, ATapOutsideClosesOnlyWhatNeedsNoAnswer) {
 }
 
 TEST_F(Popups, EveryTypeOpensAndHasAWayOut) {
-  std::string missing;
   std::set<std::string> paths;
   for (int i = 0; i <= int(Type::AllStock); ++i) {
     const std::string path = PopUpManager::TemplatePath(Type(i));
     paths.insert(path);
-    if (!Templates::Exists(path)) missing += " " + path.substr(path.rfind('/') + 1);
+    EXPECT_TRUE(Templates::Exists(path)) << path;
     PopUpManager::OpenPopUp(Type(i));
     Play(30);
     EXPECT_TRUE(PopUpManager::isExistOpenPopup()) << path;
@@ -167,7 +166,6 @@ TEST_F(Popups, EveryTypeOpensAndHasAWayOut) {
     EXPECT_FALSE(PopUpManager::isExistOpenPopup()) << path;
   }
   EXPECT_EQ(paths.size(), 125u);
-  std::printf("still a plain window:%s\n", missing.c_str());
 }
 
 TEST_F(Popups, AFadeTakesOverWhereAnotherRuns) {

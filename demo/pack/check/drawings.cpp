@@ -34,6 +34,8 @@ void CheckAssets(World& world, const pack::Assets& assets) {
         say(path, std::string("is no XML: ") + result.description());
     if (drawing) {
       if (auto piece = pack::MissingPiece(source.file, source.row); !piece.empty()) say(path, "there is no " + piece);
+      if (auto piece = pack::NestedPiece(source.file, source.row); !piece.empty())
+        say(path, piece + " loses its own images in it");
       continue;
     }
     Each(text, "Assets/AssetBundle/", "\";<> \n", [&](auto name, auto) {

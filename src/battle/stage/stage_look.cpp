@@ -1,5 +1,6 @@
 #include "battle/stage/stage_look.h"
 #include <fmt/format.h>
+#include "app/lower_case.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_kinds.h"
@@ -11,12 +12,6 @@
 namespace ClientAPI = Utility::ClientAPI;
 
 namespace {
-std::string Lower(std::string text) {
-  for (char& c : text)
-    if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-  return text;
-}
-
 void onShadowCharacterCreated(Ref<Object> character, Ref<Image> shadow) {
   if (const Ref<Object> face = character->Child("Face")) face->SetActive(false);
   const Ref<Object> clothing = character->Child("Clothing");
@@ -30,8 +25,8 @@ void onShadowCharacterCreated(Ref<Object> character, Ref<Image> shadow) {
 
 namespace StageLook {
 void ShowDifficulty(Ref<Object> icons, const DB::Model::Quest& quest) {
-  const std::string word = Lower(StageDataManager::instance().GetDifficultyText(quest));
-  for (const auto& icon : icons->Children()) icon->SetActive(Lower(icon->name).find(word) != std::string::npos);
+  const std::string word = LowerCase(StageDataManager::instance().GetDifficultyText(quest));
+  for (const auto& icon : icons->Children()) icon->SetActive(LowerCase(icon->name).find(word) != std::string::npos);
 }
 
 const char* DifficultyColour(int difficulty) {

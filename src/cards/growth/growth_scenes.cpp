@@ -61,7 +61,7 @@ void CardGrowthPanel::OnSorted() {
 void CardGrowthPanel::SetList(bool change, const std::string& key) {
   const HeroCardSortType type = SortTypeOf(key);
   const Line line = LineFor(type);
-  Log::Debug(std::string(ToText(line)));
+  Log::Debug(LogPrefix() + std::string(ToText(line)));
   Ref<CardListBase> list = GetObject().GetBelow<CardListBase>();
   if (!list) return;
 

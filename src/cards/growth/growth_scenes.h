@@ -16,6 +16,9 @@ class CardGrowthPanel : public AppFw::PanelBase {
   // Fetches the cards when there are none, and shows them; with `change` where the list was scrolled to.
   Task BuildList(bool change = false);
 
+  // What stands in the log before the name of the cards' label.
+  virtual const char* LogPrefix() const { return ""; }
+
   virtual CommonCardBase::SceneFilter ListScene() const = 0;
   virtual void OnCardClicked(DB::UserCard&, DB::Card&, Ref<CommonCardS>, CommonCardBase::AccessoriesFilter) = 0;
 

@@ -42,7 +42,12 @@ void NeedCurl() { [[maybe_unused]] static const bool open = OpenLibraries({"curl
 // Keeps its connections for the whole run.
 CURLM* Multi() {
   NeedCurl();
-  static CURLM* multi = curl_multi_init();
+  static CURLM* multi = [] {
+    constexpr long kConnectionsToAHost = 8;  // further transfers wait for one: a burst must not flood the server
+    CURLM* made = curl_multi_init();
+    curl_multi_setopt(made, CURLMOPT_MAX_HOST_CONNECTIONS, kConnectionsToAHost);
+    return made;
+  }();
   return multi;
 }
 

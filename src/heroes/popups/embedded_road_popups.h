@@ -82,9 +82,10 @@ class HeroRoadJemUsePopupUI : public StatChangeView {
 
   Ref<Object> TF_CancelButton() const { return jemUseCancelButton; }
 
+  Ref<Object> TF_OpenInfo;  // carries the cost panel
+
  private:
   Ref<Object> jemUseCancelButton;
-  Ref<Object> TF_OpenInfo;  // carries the cost panel
 };
 
 // Opens the container's status of the board's road.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/common_utility.h"
+#include "app/lower_case.h"
 #include "app/task_manager.h"
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
@@ -35,12 +36,6 @@ std::vector<const DB::Dress*> Wardrobe(std::int64_t hero, Popup::CostumeType pla
   for (const DB::UserDress* own : clothes.GetUserClothDataList(hero, fitting))
     if (const DB::Dress* costume = clothes.GetClothData(own->dress_id)) costumes.push_back(costume);
   return costumes;
-}
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& letter : lower) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-  return lower;
 }
 
 // The figures "201/A001" and "201_A001" are two, and would share a picture: a costume that names its own keeps it.
@@ -98,9 +93,9 @@ void Popup::Open(CostumeType kind, DB::Dress* current) {
 }
 
 void Popup::ShowHeroName(NameTextType textType) {
-  const std::string word = Lower(ToText(textType));
+  const std::string word = LowerCase(ToText(textType));
   for (const Ref<Text>& label : CardNameGo->AllBelow<Text>(WithHidden)) {
-    label->GetObject().SetActive(Lower(label->GetObject().name).find(word) != std::string::npos);
+    label->GetObject().SetActive(LowerCase(label->GetObject().name).find(word) != std::string::npos);
     label->text = dressDB ? TeamInfo::GetHeroName(dressDB->hero_id) : "";
   }
 }

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "cards/card_status.h"
 #include "cards/growth/pop_up_card_level_up.h"
 #include "cards/growth/pop_up_limit_break.h"
@@ -174,7 +176,9 @@ std::string HeroRoadCostUI::SuccessMessgeText() const {
 std::string HeroRoadCostUI::getCardOpenResultString(HeroRoadOpenResult result) const {
   if (result == HeroRoadOpenResult::FAILURE_CARD_ADVANCE_LEVEL) return "限界突破数が不足しているため、開放できません。";
   if (result == HeroRoadOpenResult::FAILURE_CARD_LEVEL) return "カードLv.が不足しているため、開放できません。";
-  return SuccessMessgeText();
+  if (std::ranges::count(AllOf<HeroRoadOpenResult>(), result)) return SuccessMessgeText();
+  Log::Error(fmt::format(" --- 謎の結果 --- = {}", int(result)));
+  return "";
 }
 
 // ---- growing first --------------------------------------------------------------------------------------------------

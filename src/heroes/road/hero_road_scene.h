@@ -33,6 +33,8 @@ class HeroCardPanel : public CardGrowthPanel {
   void SetHidePartOjbectDisEnable();
 
  protected:
+  const char* LogPrefix() const override { return " フィルター  = "; }
+
   CommonCardBase::SceneFilter ListScene() const override { return sceneFilterHeroRoad; }
 
   void OnCardClicked(DB::UserCard&, DB::Card&, Ref<CommonCardS>, CommonCardBase::AccessoriesFilter) override;

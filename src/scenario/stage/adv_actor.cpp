@@ -1,10 +1,10 @@
 #include "scenario/stage/adv_actor.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include <fmt/format.h>
 
+#include "app/lower_case.h"
 #include "scenario/script/script_words.h"
 
 namespace AdvEngine {
@@ -82,11 +82,6 @@ void AdvActor::SetAlpha(float alpha) { m_gameObject->GetOrAdd<Group>()->opacity 
 
 namespace Psd2PngAdv {
 namespace {
-std::string Lower(std::string text) {
-  for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
-  return text;
-}
-
 std::string PartName(const std::string& layerName) {
   const auto pieces = SplitText(layerName, '_');
   if (pieces.size() < 2) return layerName;
@@ -120,7 +115,7 @@ Ref<Object> BuildFromBundle(const Layers& layers, const std::string& name, const
   if (!bundle) return Object::Create(name);
   return Build(layers, name, [&](const std::string& layer) {
     for (const std::string& path : bundle->Names())
-      if (Contains("/" + Lower(path), Lower("/" + within + layer + ".")))
+      if (Contains("/" + LowerCase(path), LowerCase("/" + within + layer + ".")))
         if (Ref<PictureAsset> asset = bundle->Load<PictureAsset>(path)) return asset->picture;
     return Shared<Picture>();
   });
@@ -132,16 +127,16 @@ Ref<Object> CreateActor(const Layers& layers, const std::string& objPath, const 
 }
 
 Ref<Object> CreateActorFromSpriteAtlas(const Layers& layers, const std::string& objPath, const std::string& objName) {
-  return BuildFromFolder(layers, objName, objPath + Lower(objName) + "sa");
+  return BuildFromFolder(layers, objName, objPath + LowerCase(objName) + "sa");
 }
 
 Ref<Object> CreateActorFromAsetBundle(const Layers& layers, const std::string& objPath, const std::string& objName) {
-  return BuildFromBundle(layers, objName, objPath + Lower(objName), "");
+  return BuildFromBundle(layers, objName, objPath + LowerCase(objName), "");
 }
 
 Ref<Object> CreateActorFromAsetBundleSpriteAtlas(const Layers& layers, const std::string& objPath,
                                                  const std::string& objName) {
-  const std::string atlas = Lower(objName) + "sa";
+  const std::string atlas = LowerCase(objName) + "sa";
   return BuildFromBundle(layers, objName, objPath + atlas, atlas + "/");
 }
 }  // namespace Psd2PngAdv

@@ -4,6 +4,7 @@
 
 #include "app/team_info.h"
 #include "app/template_queue.h"
+#include "app/time_info.h"
 #include "assets/asset_bundle_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/common_card_base.h"
@@ -115,13 +116,15 @@ void ScoutSelectConfirmUI::Fill(Ref<Object> layout, DB::Card& master) {
   layout->Get<Text>("Group/NickNameText")->text = master.name;
 
   const ItemType kind = gachaInfo->ConsumeType == ScoutData::ConsumeType::TICKET ? ItemType::ITEM : ItemType::DIA;
-  const auto price = Utility::ItemManager::GetItem(kind, gachaInfo->FirstItemID()).value();
-  AssetBundleManager::GetItemSTexture(price.BundleID, layout->Get<Image>("CostItem/Cmn_SampleItemS"));
+  const auto price = Utility::ItemManager::GetItem(kind, gachaInfo->FirstItemID()).value_or(Utility::BaseItemData{});
+  if (!price.BundleID.empty())
+    AssetBundleManager::GetItemSTexture(price.BundleID, layout->Get<Image>("CostItem/Cmn_SampleItemS"));
   layout->Get<Text>("CostItem/CostNumText")->text = std::to_string(gachaInfo->ItemNum);
   layout->Get<Text>("CostItem/HoldNumText")->text = RewardView::Holdings(price.Num, price.Num - gachaInfo->ItemNum);
 }
 
 void ScoutSelectConfirmUI::OnScoutBtnClicked() {
+  if (TimeInfo::NowData() >= scoutData->EndTime) Host()->PopUpOutAnimation();  // makes room for the refusal
   for (const DB::GachaTable* prize : PrizesOf(*gachaInfo))
     if (prize->prize_id == cardId) return Draw(prize->id);
   Log::Error(fmt::format("scout {} does not offer the card {}", scoutData->ScoutID, cardId));

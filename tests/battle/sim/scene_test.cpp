@@ -8,6 +8,7 @@
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_scene.h"
 #include "battle/sim/battle_utility.h"
+#include "battle/sim/quest/challenge_system.h"
 #include "battle/sim/quest/drop_item_manager.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/skills/skill_manager.h"
@@ -36,9 +37,9 @@ class BattleWorld : public testing::Test {
     const int type = TableManager<DB::Model::Quest>::Get(quest)->type;
     BattleVisit::Enter(visit, quest, type >= 3 ? battleEvent : 0);
     const bool won = BattleVisit::FightToEnd(visit);
-    fmt::print("{} {} in wave {} after {:.0f} of {:.0f} s; {} heroes stand\n", quest, won ? "won" : "lost",
+    fmt::print("{} {} in wave {} after {:.0f} of {:.0f} s; {} heroes stand, {} skills\n", quest, won ? "won" : "lost",
                Battle().CurrentWaveIndex + 1, Battle().BattleElapsedTime, Battle().BattleLimitTime(),
-               Battle().WaveBattle->HeroAliveNum);
+               Battle().WaveBattle->HeroAliveNum, Battle().ChallengeSys->UseSkillNum);
     return won;
   }
 
@@ -65,6 +66,7 @@ TEST_F(BattleWorld, TheStartingDeckWinsTheFirstShowAndPicksUpWhatTheServerDrew) 
   ASSERT_GT(kiseki, 0);
   EXPECT_TRUE(BattleVisit::FightToEnd(visit));
   EXPECT_EQ(Battle().DropItemMgr->GetOwnedItemNum(2, 0), kiseki);
+  EXPECT_GE(Battle().ChallengeSys->UseSkillNum, 2);  // a challenge of this show
 }
 
 TEST_F(BattleWorld, TheStartingDeckLosesTheHardestShow) {

@@ -7,7 +7,7 @@
 #include "battle/sim/battle_utility.h"
 #include "battle/sim/start/battle_setup.h"
 #include "battle/sim/units/battle_unit_states.h"
-#include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_type.h"
 #include "net/models.h"
 
 namespace {
@@ -20,12 +20,6 @@ constexpr float figureScale = .8f;  // of all but bosses: at full size a head hi
 constexpr const char* tint = "_SpineColor";
 
 BattleManager& Battle() { return *BattleManager::instance(); }
-
-// Sorties and event bosses have a boss icon of their own.
-bool IsRaid() {
-  const DB::Model::Quest* quest = StageDataManager::instance().GetQuest(Battle().QuestID);
-  return quest && (StageType(quest->type) == StageType::SORTIE || StageType(quest->type) == StageType::EVENT_BOSS);
-}
 
 void ShowBelow(Ref<Object> parent, const char* name, bool shown) {
   if (const Ref<Object> child = parent->FindBelow(name)) child->SetActive(shown);
@@ -90,7 +84,7 @@ void BattleUnit::createHpBar() {
   BattleManager& battle = Battle();
   Ref<Object> bar;
   if (IsBoss) {
-    const bool isRaid = IsRaid();
+    const bool isRaid = IsRaid(StageType(BattleUtility::GetStageType(battle.QuestID)));
     battleUnitIconGo = isRaid ? battle.SortieBossIconGo : battle.BossIconGo;
     if (battleUnitIconGo) battleUnitIconGo->SetActive(true);
     bar = battle.BossHpBarGo;

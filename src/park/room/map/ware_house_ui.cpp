@@ -23,6 +23,11 @@ REGISTER(WareHouseUI, PopUpBase, OnClickWareButton, OnClickMyHero, OnNewBtnClick
          OnDecorationBackTabClicked)
 REGISTER(DecorationSortingUI, Component, OnCloseBtnClicked)
 
+std::string UICommonUtility::GetSortingOrderString(ItemSortingOrder order) {
+  const bool ascending = order == ItemSortingOrder::ASCEND;
+  return GetSortingOrderString(ascending ? TableDataSortingOrder::ASCEND : TableDataSortingOrder::DESCEND);
+}
+
 namespace {
 using Flow = WareHouseUI::decoFlowType;
 using Main = DecorationMainType;

@@ -3,6 +3,11 @@
 #include "ui/pop_up_base.h"
 class TemplateQueue;
 
+namespace UICommonUtility {
+// ▲ ▼, as for the rows of a table.
+std::string GetSortingOrderString(ItemSortingOrder order);
+}  // namespace UICommonUtility
+
 // The catalogue of all decorations, by category: "Prefabs/MyRoom/WareHouse". It goes with the placement over the map;
 // the room's editor has the StockRoom instead.
 class WareHouseUI : public PopUpBase {
