@@ -6,8 +6,8 @@
 #include "events/event_utility.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
-#include "net/table_manager.h"
 #include "net/records/player.h"
+#include "net/table_manager.h"
 #include "ui/widgets.h"
 
 namespace EventArea::Exchange {

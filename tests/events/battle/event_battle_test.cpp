@@ -1,7 +1,7 @@
 // The pages of a battle event, against the local server.
 #include <gtest/gtest.h>
-#include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/info/stage_select_popup_panel.h"
+#include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "engine/core/log_watch.h"
 #include "events/battle/event_info.h"
