@@ -335,7 +335,7 @@ static double chargePower(Call& c, const Table::Row& attraction, const std::vect
   double sum = 0;
   for (auto id : cards) {
     auto card = c.master["card"].at(id);
-    std::int64_t percent = 100;
+    std::int64_t percent = 0;
     for (auto effect : c.master["event_special_effect"].where("event_id", attraction.num("event_id"))) {
       auto place = effect.num("event_attraction_id"), favoured = effect.num("special_effect_id");
       if ((place && place != attraction.id()) || (favoured != id && favoured != card.num("unit_id"))) continue;
@@ -345,7 +345,8 @@ static double chargePower(Call& c, const Table::Row& attraction, const std::vect
         for (auto value : effect.list("special_effect_value")) percent += value;
     }
     auto thousandths = card.num("elem") == attraction.num("adv_elem") ? attraction.num("adv_elem_effect") : 1000;
-    sum += double(cardPower(c, c.rows("user_card").need("card_id", id)) * thousandths * percent) / 100'000;
+    double power = double(cardPower(c, c.rows("user_card").need("card_id", id)) * thousandths) / 1000;
+    sum += power + std::floor(power * double(percent) / 100);
   }
   return sum;
 }
