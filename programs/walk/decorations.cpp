@@ -11,7 +11,7 @@
 namespace {
 using Common::SpineManager;
 using Cell = Decorator::Cell;
-constexpr int kTable = 11001, kChair = 12001, kPoster = 24001;
+constexpr int kTable = 11001, kChair = 12001, kLantern = 14001, kPoster = 24001;
 
 void Edit(Walk& walk) {
   Decorator hands(walk);
@@ -72,10 +72,23 @@ void Edit(Walk& walk) {
   walk.Back();
   hands.WaitForRest();
   walk.Save("HeroesStayAway");
+}
+
+// From the editor to the menu's shop, and back with a second lantern.
+void Buy(Walk& walk) {
+  Decorator hands(walk);
   walk.Tap("DecoShopBtn");
   walk.Arrive("MenuTopScene");
+  hands.TapAndWait("Product3005/BuyBtn");
+  walk.Look("ShopBuyItem(Clone)/BuyBtn", "Bought");
+  walk.Wait(.6);
   walk.Back();
   walk.Arrive("MyRoomScene");
+  hands.OpenEditor();
+  hands.TakeOut(kLantern);
+  hands.PutOn({8, 16});
+  hands.LeaveEditor();
+  walk.Save("WithTheLantern");
 }
 
 // The windows that the room's own buttons do not open.
@@ -96,6 +109,7 @@ void OtherWindows(Walk& walk) {
 
 void Play(Walk& walk) {
   Edit(walk);
+  Buy(walk);
   OtherWindows(walk);
 }
 

@@ -31,6 +31,27 @@ void Live(Walk& walk) {
   walk.Tap("DisplayOnBtn");
 }
 
+// As far out as a hero walks.
+void TalkAtTheEdges(Walk& walk) {
+  Ref<SpineManager> stage = SpineManager::instance();
+  Ref<MyRoomUnit> hero = SpineManager::UnitList()[0];
+  MiniAdvInfo line;
+  line.ServeAnimation = Common::ActionState::Talk;
+  line.ServeText = "すみっこからでも、ちゃんと聞こえてるかな？　おーい！";
+  line.VoiceEnabled = true;
+  for (const auto& [x, name] : {std::pair{-4.8f, "TalkLeft"}, {4.8f, "TalkRight"}}) {
+    stage->HideSpineUnitList();
+    hero->Restart();
+    hero->Stop();
+    hero->GetObject().SetPosition({x, 0, 0});
+    hero->StartTask(hero->ShowText(line));
+    walk.Wait(2.5);
+    walk.Save(name);
+  }
+  stage->HideSpineUnitList();
+  stage->ShowSpineUnitList();
+}
+
 void ChooseHeroes(Walk& walk) {
   walk.Open("EditBtn", "Editor");
   walk.Open("MyHeroBtn", "Heroes");
@@ -38,6 +59,8 @@ void ChooseHeroes(Walk& walk) {
   walk.Tap("List/View/Content/Hero(Clone)");
   walk.Wait(.6);
   walk.Save("HeroesSwapped");
+  walk.Look("Slot1/DressBtn", "Costume");
+  walk.Wait(.6);
   walk.Tap("ChangeBtn");
   walk.Open("EditBackBtn", "HomeAgain");
 }
@@ -72,6 +95,7 @@ void Guests(Walk& walk) {
 
 void Play(Walk& walk) {
   Live(walk);
+  TalkAtTheEdges(walk);
   ChooseHeroes(walk);
   VisitFriend(walk);
   Guests(walk);

@@ -195,6 +195,19 @@ TEST_F(StoryScreens, AnEpisodeReadToItsEndComesBackWithItsReward) {
   EXPECT_EQ(FirstEpisode(), episode);
 }
 
+TEST_F(StoryScreens, AnEpisodeThatEndedAtTheTitleIsNotReportedRead) {
+  Enter();
+  const int before = Diamonds();
+  Tap({"ChapterCard(Clone)", "Team0(Clone)", "EpisodeRow(Clone)", "VoiceOffBtn"});
+  visit.WaitForScene("AdvScene");
+  AppSceneManager::ChangeScene("TitleScene");
+  visit.WaitForScene("TitleScene");
+  visit.EnterRoom();
+  Enter();
+  EXPECT_EQ(Diamonds(), before);
+  EXPECT_TRUE(visit.CanTap("ChapterCard(Clone)"));
+}
+
 TEST_F(StoryScreens, TheNoticeLeadsToItsEpisodeWithoutReportingItRead) {
   const int before = Diamonds();
   PopUpManager::OpenPopUp<StoryOpen>(PopUpManager::PopUpType::StoryOpen)->Initialize({"9", "200001"});

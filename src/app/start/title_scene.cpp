@@ -7,6 +7,7 @@
 #include "assets/audio_manager.h"
 #include "home/shell/header_controller.h"
 #include "park/room/myroom_info.h"
+#include "scenario/adv_info.h"
 #include "scenario/tutorial/tutorial_manager.h"
 
 // The screen to which every way back leads. It leaves nothing of the last game behind.
@@ -17,6 +18,7 @@ class TitleScene : public AppFw::SceneBase {
   Task DoAwake() override {
     if (auto header = HeaderController::instance()) StartTask(header->SetTitleUI("TitleScene"));
     if (auto tutorial = TutorialManager::instance()) tutorial->ErrorEvent();
+    SceneInfoManager::GetSceneInfo<AdvInfo>().Init();  // a story that a failure has cut off was not read
     co_await NextFrame();
     AudioManager::StopAll();
     AudioManager::InitAudioVolume();

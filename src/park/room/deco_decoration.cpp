@@ -12,6 +12,7 @@
 #include "park/room/fade_color.h"
 #include "park/room/my_room_scene_state_manager.h"
 #include "park/room/my_room_ui_manager.h"
+#include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
 
 REGISTER(Deco::Decoration, Component)
@@ -197,8 +198,7 @@ void Decoration::BeginEdit(bool blocked) {
 void Decoration::EndEdit() {
   CancelDirectMove();
   isHold = isDrag = false;
-  SpineManager::SwitchFloorGrid(false);
-  SpineManager::SwitchWallGrid(false);
+  MyRoomUtility::HideGrids();
   EditFlags::UnsetEditDecoFlag();
   EditFlags::UnsetMoveDecoFlag();
   EditFlags::UnsetMovingDecoFlag();
@@ -363,7 +363,6 @@ Task Decoration::_SetToPoint() {
   GetObject().SetActive(true);
   PlaySound("Deco_009_Pull");
   BeginEdit(gridInfo.onOther);
-  SpineManager::SwitchFloorGrid(false);
-  SpineManager::SwitchWallGrid(false);
+  MyRoomUtility::HideGrids();
 }
 }  // namespace Deco

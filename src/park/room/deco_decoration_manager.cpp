@@ -17,6 +17,7 @@
 #include "park/room/my_room_scene_state_manager.h"
 #include "park/room/my_room_ui_manager.h"
 #include "park/room/room_panel.h"
+#include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
 #include "shop/shop_buy_item_popup_ui.h"
 #include "ui/pop_up_manager.h"
@@ -38,8 +39,7 @@ void DecorationManager::Create(std::int64_t owner) {
   ui->MoveDecoBtn->Get<Button>()->clicked.Set([] { MoveDeco(); });
   ui->InstallationPutBtn->Get<Button>()->clicked.Set([] { Installation(); });
   ui->InstallationCancelBtn->Get<Button>()->clicked.Set([] { Cancel(); });
-  SpineManager::SwitchFloorGrid(false);
-  SpineManager::SwitchWallGrid(false);
+  MyRoomUtility::HideGrids();
 }
 
 void DecorationManager::OnDestroy() {
@@ -161,7 +161,8 @@ Ref<Decoration> MakePiece(Ref<DecorationData> record, Shared<Picture> picture) {
 void DecorationManager::PutMyRoomDeco() {
   Ref<DecorationManager> room = instance();
   for (auto& record : room->decoDataList)
-    if (record->isPutInRoom()) room->StartTask(room->LoadDecorationGo(record, false));
+    if (record->isPutInRoom() && !GetCurrentDecoration(record->userDecoration->id))
+      room->StartTask(room->LoadDecorationGo(record, false));
 }
 
 TaskHandle DecorationManager::PutMyRoomDeco(Ref<DecorationData> record) {
@@ -227,13 +228,27 @@ void DecorationManager::UpdateData() {
   }
 }
 
+// For pieces that have left the room already. If the server still has them placed they come back: the stock room
+// would not offer them.
+static Task SendToStock(std::string path, APIManager::Params params) {
+  AudioManager::Play("SE_Deco", "GAME_SE_02MYR_0033_Deco_Stoer");
+  Answer<> stored;
+  co_await APIManager::Get(path, stored, {}, params);
+  if (!stored.Given()) DecorationManager::PutMyRoomDeco();
+}
+
+Task DecorationManager::BackInStockAll() {
+  for (auto& piece : SpineManager::instance()->GetObject().AllBelow<Decoration>()) piece->BackInStockRoom();
+  co_await SendToStock("decoration/collect_all", {});
+  PopUpManager::CloseAllPopUp();
+}
+
 void DecorationManager::BackInStockMyRoomDeco() {
   Ref<Decoration> piece = instance()->selectedDecoration;
   if (!piece) return;
-  TaskManager::StartCoroutine(APIManager::Get(
-      "decoration/update", {}, {}, {{"id", piece->decorationData->userDecoration->id}, {"status", int(State::STOCK)}}));
-  AudioManager::Play("SE_Deco", "GAME_SE_02MYR_0033_Deco_Stoer");
+  const std::int64_t owned = piece->decorationData->userDecoration->id;
   piece->BackInStockRoom();
+  TaskManager::StartCoroutine(SendToStock("decoration/update", {{"id", owned}, {"status", int(State::STOCK)}}));
   EditTop();
 }
 

@@ -28,7 +28,7 @@ class DecorationManager : public SingletonMonoBehavior<DecorationManager> {
   // After something was bought; nothing without a room. Pieces in the room keep their old records.
   static void UpdateDecoList();
 
-  // Makes the objects of all placed pieces.
+  // Makes the objects of the placed pieces that have none.
   static void PutMyRoomDeco();
 
   // Brings one in from the stock; a theme is saved as soon as it is shown.
@@ -69,7 +69,11 @@ class DecorationManager : public SingletonMonoBehavior<DecorationManager> {
   // Asks whether the chosen piece shall go to the stock.
   static void StockPopUp();
 
+  // The answer to that question. A piece that the server does not take comes back.
   static void BackInStockMyRoomDeco();
+
+  // The same for all pieces but floor and wallpaper; closes its question when the server has answered.
+  static Task BackInStockAll();
 
   // The drawing order while the editor is open.
   static void StartSequencer();

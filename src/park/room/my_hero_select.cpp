@@ -14,6 +14,7 @@
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
+#include "park/room/my_room_scene.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
 #include "ui/pop_up_manager.h"
@@ -222,8 +223,6 @@ Task MyHeroSelect::ChangeMyHero(bool closeAfterwards) {
   co_await APIManager::Get("my_room/set_my_hero", saved, {}, {{"unit_id_csv", ChosenHeroes()}});
   if (!saved.Given()) co_return;  // the choice stays on show, to be sent again
 
-  Ref<Common::SpineManager> stage = Common::SpineManager::instance();
-  co_await stage->LoadSpineData();
-  stage->HideSpineUnitList();  // the editor is open
+  co_await Common::SpineManager::instance()->myRoomScene->ReloadHeroes();
   if (closeAfterwards && GetObject().ActiveInTree()) PopUpManager::ClosePopUp(0);
 }

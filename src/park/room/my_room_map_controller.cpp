@@ -9,6 +9,7 @@
 #include "park/room/my_room_scene.h"
 #include "park/room/room_panel.h"
 #include "park/stage/isometric_depth_sorting.h"
+#include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
 #include "scenario/mini_tutorial.h"
 #include "ui/touch_effect.h"
@@ -74,8 +75,7 @@ void MyRoomMapController::ShowGrid(bool floor) {
 void MyRoomMapController::HideGrids() {
   for (auto& grid : {GridGo, WallGridGo})
     if (grid) grid->SetActive(false);
-  SpineManager::SwitchFloorGrid(false);
-  SpineManager::SwitchWallGrid(false);
+  MyRoomUtility::HideGrids();
 }
 
 // ---- the map --------------------------------------------------------------------------------------------------------

@@ -13,6 +13,7 @@
 #include "net/api_manager.h"
 #include "net/records/replies.h"
 #include "park/room/deco_decoration_manager.h"
+#include "park/room/my_room_scene_state_manager.h"
 #include "park/room/myroom_info.h"
 #include "park/stage/isometric_depth_sorting.h"
 #include "park/stage/my_room_unit.h"
@@ -71,6 +72,12 @@ void MyRoomScene::OnRoomData(std::optional<API::MyRoomResponse> reply) {
   isLoginBonusActive = true;
   loginBonusManager->SetEndCallback({this, &MyRoomScene::EndLoginBonus});
   loginBonusManager->SetLoginData(reply->received_login_bonus_table_id_arr);
+}
+
+Task MyRoomScene::ReloadHeroes() {
+  co_await spineManager->LoadSpineData();
+  for (auto& hero : Common::SpineManager::UnitList()) hero->StepOffPieces();
+  if (MyRoomSceneStateManager::InEditDecoTopMode()) spineManager->HideSpineUnitList();
 }
 
 void MyRoomScene::ShowSpecialShopMark() {

@@ -22,6 +22,7 @@
 #include "park/room/my_room_scene.h"
 #include "park/room/my_room_scene_state_manager.h"
 #include "park/room/my_room_ui_manager.h"
+#include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
 #include "rewards/login_bonus_manager.h"
 #include "rewards/presents/present_box.h"
@@ -36,11 +37,6 @@ namespace {
 constexpr int kNotReceived = 1;  // the status of a present
 
 Ref<Deco::Decoration> SelectedPiece() { return Deco::DecorationManager::instance()->selectedDecoration; }
-
-void HideGrids() {
-  SpineManager::SwitchFloorGrid(false);
-  SpineManager::SwitchWallGrid(false);
-}
 
 // The heroes of a saved battle whose motions must still be fetched, each once.
 std::vector<std::int64_t> MissingMotions(const BattleSaveData& save) {
@@ -120,7 +116,7 @@ void RoomPanel::OnEditModeChengeBtn() {
   isSwitchPending = true;
   SpineManager::instance()->quad->SetActive(false);
   SpineManager::instance()->balloon->SetActive(false);
-  HideGrids();
+  MyRoomUtility::HideGrids();
   _myRoomUIOutAnimationController->StartUsuallyCanvasOutAnimation({this, &RoomPanel::EnterEditor});
 }
 
@@ -147,7 +143,7 @@ void RoomPanel::OnEditBackBtn() {
     return;
   }
   isSwitchPending = true;
-  HideGrids();
+  MyRoomUtility::HideGrids();
   _myRoomUIOutAnimationController->StartEditCanvasOutAnimation({this, &RoomPanel::LeaveEditor});
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "park/room/my_room_map_controller.h"
+#include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
 #include "park/stage/stage_constants.h"
 
@@ -224,8 +225,7 @@ void CommonAreaUnit::HoldUp() {
   // Asked first: a grid that is switched off is not hit.
   if (const auto cell = PointedCell(); cell && !IsFree(*cell)) GetObject().SetPosition(holdUpPrevPos);
   DecideNextAnimation();
-  SpineManager::SwitchFloorGrid(false);
-  SpineManager::SwitchWallGrid(false);
+  MyRoomUtility::HideGrids();
   Destroy(std::exchange(floor, {}));
 }
 

@@ -302,6 +302,7 @@ void MyRoomUnit::Restart() {
 
 void MyRoomUnit::SetWorkAniamtion() {
   Log::Debug("##### SetWorkAniamtion()");
+  ReleasePartner();  // it may have begun a talk while its gift was being fetched
   Stop();
   Begin(Action::Work);
 }

@@ -3,6 +3,7 @@
 
 #include "assets/resource_manager.h"
 #include "park/stage/my_room_unit.h"
+#include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
 
 using Action = Common::ActionState;
@@ -20,8 +21,7 @@ Ref<SpineManager> Stage() { return SpineManager::instance(); }
 
 void HideMarks() {
   Stage()->quad->SetActive(false);
-  SpineManager::SwitchFloorGrid(false);
-  SpineManager::SwitchWallGrid(false);
+  MyRoomUtility::HideGrids();
 }
 }  // namespace
 

@@ -17,6 +17,8 @@ namespace {
 constexpr const char* ServeAnimationStates[] = {Motions::Wave, Motions::Nod, Motions::Talk, Motions::Joy};
 constexpr const char* ReceiveAnimationStates[] = {Motions::Wave, Motions::Talk, Motions::Nod, Motions::Joy};
 
+constexpr float kLeftmostForBalloon = -2.4f;  // of a speaker who has room for the balloon to its left
+
 // Only one talk runs on a stage at a time.
 bool SomebodyTalks() { return SpineManager::instance()->GetMiniAdvCount() > 0; }
 
@@ -184,11 +186,13 @@ Task MyRoomUnit::ShowText(MiniAdvInfo line) {
 // The balloon hangs between the two, nearer to the speaker, and goes however the line ends.
 Task MyRoomUnit::Say(Ref<MyRoomUnit> speaker, Common::SerifType style, std::string text, bool voiced) {
   const Vec3 middle = distPartnerUnit ? Lerp(Place(), distPartnerUnit->Place(), .5f) : Place();
-  const Vec3 anchor = middle + Vec3{speaker->Place().x > middle.x ? .5f : -.5f, 0, 1.5f};
+  // Alone it has the balloon to its left, whichever way it looks, unless there is no room.
+  const bool toTheRight = distPartnerUnit ? speaker->Place().x > middle.x : middle.x < kLeftmostForBalloon;
+  const Vec3 anchor = middle + Vec3{toTheRight ? .5f : -.5f, 0, 1.5f};
+  const Common::Direction alone = toTheRight ? Common::Direction::Left : Common::Direction::Right;
   std::optional<Callback<void()>> voice;
   if (voiced) voice = Callback<void()>{this, &MyRoomUnit::OnClickVoiceButton};
-  // Alone it has the balloon to its left, whichever way it looks.
-  balloon->Open(anchor, distPartnerUnit ? speaker->direction : Common::Direction::Right, style, text, voice);
+  balloon->Open(anchor, distPartnerUnit ? speaker->direction : alone, style, text, voice);
   isShowText = true;
   Finally close([this] { HideBalloon(); });
   co_await balloon->Type();

@@ -72,6 +72,11 @@ MapIndex GetScreenCenterMapIndex(bool floor) {
   return Transform3DToGrid(floor ? Vec3{point.x, 0, TransformGridTo3D(6, 0, 0).z} : Vec3{point.x, 3.5f, 7});
 }
 
+void HideGrids() {
+  Common::SpineManager::SwitchFloorGrid(false);
+  Common::SpineManager::SwitchWallGrid(false);
+}
+
 bool IsMousePressed() { return (Pointer::Pressed() || Pointer::Held()) && !Pointer::OverUi(); }
 
 std::vector<Ref<Object>> GetSelectedObjects(Layer layer, Callback<Ref<Object>(Ref<Object>)> mapper) {

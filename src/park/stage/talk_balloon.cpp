@@ -9,17 +9,21 @@ REGISTER(Common::TalkBalloon, Component)
 namespace Common {
 namespace {
 constexpr float kLetterSeconds = .07f, kReadingSeconds = 3, kFadeSeconds = .18f;
-constexpr float kHeadroom = 2;  // what the balloon and the header need above the anchor, in stage units
+constexpr float kHeadroom = 2;           // what the balloon and the header need above the anchor, in stage units
+constexpr float kFarthestMiddle = 3.3f;  // to either side: beyond it the screen's buttons would cover the words
+constexpr float kCanvasUnits = 100;      // to one unit of the stage
 }  // namespace
 
 void TalkBalloon::Open(Vec3 anchor, Direction speaker, SerifType style, const std::string& line,
                        std::optional<Callback<void()>> voice) {
   Close();
+  side_ = Child(speaker == Direction::Left ? "Right" : "Left");
   Ref<Camera> camera = SpineManager::instance()->Camera;
   const float highest = camera->GetObject().Position().z + camera->size - kHeadroom;
-  Get<Rect>()->pos = Vec2(anchor.x, std::min(anchor.z, highest)) * 100;
+  const float aside = side_->Get<Rect>()->pos.x / kCanvasUnits;
+  const float x = std::clamp(anchor.x + aside, -kFarthestMiddle, kFarthestMiddle) - aside;
+  Get<Rect>()->pos = Vec2(x, std::min(anchor.z, highest)) * kCanvasUnits;
 
-  side_ = Child(speaker == Direction::Left ? "Right" : "Left");
   for (SerifType each : AllOf<SerifType>()) side_->Child(ToText(each))->SetActive(each == style);
   Ref<Button> voiceButton = side_->Get<Button>("Cmn_VoiceBtn01");
   voiceButton->GetObject().SetActive(voice.has_value());

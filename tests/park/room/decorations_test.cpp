@@ -201,6 +201,22 @@ TEST_F(Decorations, TidyingUpLeavesOnlyFloorAndWallpaper) {
   EXPECT_EQ(Deco::Decoration::decorationList->size(), 2u);
 }
 
+TEST_F(Decorations, PiecesThatTheServerDoesNotPutAwayComeBack) {
+  const std::size_t pieces = Deco::Decoration::decorationList->size();
+  for (const auto& [button, path] :
+       {std::pair{"AddStockBtn", "decoration/update"}, {"AllStockBtn", "decoration/collect_all"}}) {
+    if (std::string_view(button) == "AddStockBtn") hands.Choose(kChair);
+    visit.Post("demo/fail", {{"path", path}, {"rc", "60100"}});
+    hands.TapAndWait(button);
+    visit.Tap("OkBtn");
+    visit.Wait(1.5);
+    Back();  // the refusal
+    EXPECT_EQ(Deco::Decoration::decorationList->size(), pieces) << path;
+    EXPECT_TRUE(visit.CanTap("StockRoomBtn")) << path;
+  }
+  EXPECT_EQ(CellOf(kChair), kChairCell.Index());
+}
+
 TEST_F(Decorations, TheStockRoomCountsWhatIsLeftAndTellsOfIt) {
   hands.TapAndWait("StockRoomBtn");
   EXPECT_EQ(visit.Text("Deco12001/Count"), "1");

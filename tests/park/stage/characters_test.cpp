@@ -196,6 +196,30 @@ TEST_F(Characters, AScriptedLineIsTypedOutInItsStyleAndGoes) {
   EXPECT_FALSE(visit.Sees("Balloon(Clone)"));
 }
 
+TEST_F(Characters, ALineFromTheEdgeOfTheRoomStaysClearOfTheButtons) {
+  LineUp();
+  MiniAdvInfo line;
+  line.ServeText = "やあ";
+  for (float x : {-4.8f, 4.8f}) {
+    Hero(2)->GetObject().SetPosition({x, 0, -1});
+    TaskHandle said = Hero(2)->StartTask(Hero(2)->ShowText(line));
+    visit.Wait(.6);
+    EXPECT_LT(std::abs(visit.See("Normal/Tail")->Parent()->Position().x), 3.5f);
+    EXPECT_LT(std::abs(visit.See("Normal/Tail")->Position().x - x), .6f) << "it points at the speaker";
+    said.Stop();
+  }
+}
+
+TEST_F(Characters, AHeroWhoHandsOverAGiftLetsItsPartnerGo) {
+  LineUp();
+  Hero(1)->ActionState = Action::Wait;
+  Do(Hero(0), Action::SearchMiniTalkPartner);
+  WaitFor("the chat", [] { return Stage()->GetMiniAdvCount() == 1; }, 5);
+  Hero(0)->SetWorkAniamtion();
+  EXPECT_EQ(Stage()->GetMiniAdvCount(), 0);
+  EXPECT_NE(Hero(1)->ActionState, Action::MiniTalk);
+}
+
 TEST_F(Characters, TheBonusCharacterOfAnEventIsNamedByItsIdAndCarriesItsIcon) {
   Ref<MyRoomUnit> bonus;
   Stage()->LoadWorkEventSpineData("100001", "099/001/001", SpineManager::kWanderingGuest,

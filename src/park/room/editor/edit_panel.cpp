@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "app/task_manager.h"
-#include "assets/audio_manager.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "park/room/deco_decoration_manager.h"
@@ -13,8 +12,6 @@
 #include "park/room/my_hero_select.h"
 #include "park/room/my_room_map_controller.h"
 #include "park/room/my_room_scene.h"
-#include "park/room/my_room_scene_state_manager.h"
-#include "park/stage/spine_manager.h"
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
 
@@ -24,11 +21,6 @@ REGISTER(EditPanel, AppFw::PanelBase, OnAllStockBtnClicked, OnBuyAndPutBtnClicke
 using PopUpType = PopUpManager::PopUpType;
 
 namespace {
-Task ReloadHeroes(Ref<Common::SpineManager> stage) {
-  co_await stage->LoadSpineData();
-  if (MyRoomSceneStateManager::InEditDecoTopMode()) stage->HideSpineUnitList();
-}
-
 // None unless it holds a piece.
 Ref<MyRoomEditMoveState> BusyMoveState() {
   Ref<MyRoomMapController> map = MyRoomMapController::instance();
@@ -67,10 +59,7 @@ void EditPanel::OnAllStockBtnClicked() {
 }
 
 void EditPanel::AllStock() {
-  if (APIManager::IsRequesting()) return;
-  for (auto& piece : myRoomScene->GetSpineManager()->GetObject().AllBelow<Deco::Decoration>()) piece->BackInStockRoom();
-  AudioManager::Play("SE_Deco", "GAME_SE_02MYR_0033_Deco_Stoer");
-  TaskManager::StartCoroutine(APIManager::Get("decoration/collect_all", [] { PopUpManager::CloseAllPopUp(); }));
+  if (!APIManager::IsRequesting()) TaskManager::StartCoroutine(Deco::DecorationManager::BackInStockAll());
 }
 
 void EditPanel::OnBuyAndPutBtnClicked() { Deco::DecorationManager::Installation(); }
@@ -82,7 +71,7 @@ void EditPanel::OnMyHeloSelectBtnClicked() {
 
 void EditPanel::CancelMyHeloSelect() {
   Log::Debug("CancelMyHeloSelect()");
-  if (myRoomScene) myRoomScene->StartTask(ReloadHeroes(myRoomScene->GetSpineManager()));
+  if (myRoomScene) myRoomScene->StartTask(myRoomScene->ReloadHeroes());
 }
 
 void EditPanel::OnChangeToMyRoomBtnClicked() { MyRoomMapController::instance()->ChangeToAreaMode(); }

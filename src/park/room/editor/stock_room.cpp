@@ -111,7 +111,7 @@ void StockRoom::Place(Ref<Deco::DecorationData> record) {
 }
 
 Task StockRoom::CloseWhenPlaced(TaskHandle loader) {
-  co_await Until([loader] { return !loader.Running(); });
+  co_await Until([this, loader] { return !loader.Running() && !isPlaying; });
   Close();
 }
 
