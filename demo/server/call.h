@@ -255,6 +255,7 @@ void fillPage(std::string& page, const std::string& name, Call& c);
 
 // cards.cpp
 bool bloomed(Call& c, const Row& card);
+std::int64_t cardPower(Call& c, const Row& card);
 std::int64_t highestExp(Call& c, const Row& card);
 bool together(Call& c, const char* column, std::int64_t id, std::int64_t count,
               const std::vector<std::int64_t>& cardIds);

@@ -1,5 +1,6 @@
 // Cards, heroes and decks.
 #include <algorithm>
+#include <cmath>
 #include "server/call.h"
 
 namespace demo {
@@ -130,6 +131,55 @@ static On openSquares("hero_road/open", [](Call& c) {
   c.rows("user_hero_road").get("user_card_id", card.id()).set("hero_road_id_csv", list);
   c.send({"user_hero_road"});
 });
+
+// ---- power ----------------------------------------------------------------------------------------------------------
+// A value at a level, on one of the five curves of growth. In single precision, so that it rounds as the game does.
+static float grown(std::int64_t curve, float level, float top, float least, float most) {
+  if (top <= 1) return least;
+  float done = (level - 1) / (top - 1);
+  float left = std::max(0.f, (top - level) / (top - 1));
+  switch (curve) {
+    case 1: return std::ceil((most - least) * (std::floor(done * 100000) / 100000) + least);
+    case 2: return std::floor((least - most) * std::pow(left, 1.19f) + most);
+    case 3: return std::floor((least - most) * std::pow(left, 1.35f) + most);
+    case 4: return std::ceil((most - least) * std::pow(done, 1.2f) + least);
+    case 5: return std::ceil((most - least) * std::pow(done, 1.4f) + least);
+    default: return std::trunc(least + (most - least) * std::min(done, 1.f));
+  }
+}
+
+// What the open squares of one type and the bloom add to a value.
+static std::int64_t fromRoad(Call& c, const Row& card, int squareType, const std::string& value) {
+  auto road = c.rows("user_hero_road").find("user_card_id", card.id());
+  if (!road) return 0;
+  std::int64_t sum = 0;
+  for (auto id : numbers(road->text("hero_road_id_csv"))) {
+    auto square = c.master["hero_road"].at(id);
+    if (square.num("square_type") != squareType) continue;
+    auto reward = Json::parse(square.text("reward_value"));
+    for (auto& [name, amount] : reward.members()) sum += amount.num();
+  }
+  if (bloomed(c, card))
+    for (auto stage : c.master["card_evolution"].where("card_id", card.num("card_id"))) sum += stage.num(value);
+  return sum;
+}
+
+// The number that the game shows for a player's card.
+std::int64_t cardPower(Call& c, const Row& own) {
+  auto card = c.master["card"].at(own.num("card_id"));
+  auto curves = card.list("e_type");
+  auto level = float(c.cardLevel(own.num("exp")));
+  auto top = float(card.num("max_level") + 5 * card.num("limit_count"));
+  // Curves and types of squares are both in the order HP, attack, defence.
+  auto status = [&](int index, const std::string& value) {
+    auto curve = curves.size() < 3 ? 0 : curves[std::size_t(index)];
+    return grown(curve, level, top, float(card.num(value)), float(card.num("max_" + value))) +
+           float(fromRoad(c, own, index + 1, value));
+  };
+  float attack = status(1, "ATK");
+  return std::int64_t(std::ceil(status(0, "HP") * .1f + (attack * float(card.num("CRI")) * .01f + attack) * 2 +
+                                status(2, "DEF") * 2 + float(card.num("AGL")) * .01f * 2000));
+}
 
 // ---- heroes ---------------------------------------------------------------------------------------------------------
 static On heroes("hero_profile/get_data", [](Call& c) {

@@ -45,19 +45,22 @@ static std::string passed(Call& c, const char* table, const char* column, const 
   return ids;
 }
 
-// What the event's cards and heroes add, in percent: a card by its limit breaks, a hero always the same.
-static std::int64_t bonus(Call& c, const Table::Row& event, const std::vector<std::int64_t>& cards) {
+// What the player's cards add to the points, in percent, as the event's top announces it: in the deck or not. A card of
+// the event counts by its limit breaks, every rare enough card of one of its heroes the same.
+static std::int64_t bonus(Call& c, const Table::Row& event) {
   std::int64_t sum = 0;
-  for (auto effect : c.master["event_special_effect"].where("event_id", event.id()))
-    for (auto id : cards) {
-      if (effect.num("special_effect_type") == 1 && effect.num("special_effect_id") == id)
-        sum += Json::parse(effect.text(
-            "special_effect_value"))[std::to_string(c.rows("user_card").need("card_id", id).num("over_limit_count"))]
-                   .num();
-      if (effect.num("special_effect_type") == 2 &&
-          effect.num("special_effect_id") == c.master["card"].at(id).num("unit_id"))
+  for (auto effect : c.master["event_special_effect"].where("event_id", event.id())) {
+    auto favoured = effect.num("special_effect_id");
+    for (auto& own : c.rows("user_card")) {
+      auto card = c.master["card"].at(own.num("card_id"));
+      if (effect.num("it_type") == 1) {
+        if (card.id() != favoured) continue;
+        sum += Json::parse(effect.text("special_effect_value"))[std::to_string(own.num("over_limit_count"))].num();
+      } else if (card.num("unit_id") == favoured && card.num("rarity") >= effect.num("rarity_range")) {
         for (auto value : effect.list("special_effect_value")) sum += value;
+      }
     }
+  }
   return sum;
 }
 
@@ -175,11 +178,11 @@ static On summon("debug/raid", [](Call& c) {
     raid(c, quest.id(), RaidTime);
 });
 
-static void score(Call& c, const Table::Row& event, const Table::Row& quest, std::int64_t deck) {
+static void score(Call& c, const Table::Row& event, const Table::Row& quest) {
   auto base = battleOf(c, event, quest.id()).num("reward_event_point");
   auto& own = c.rows("_event_point").get("event_id", event.id());
   auto before = own.num("point");
-  own.plus("point", base + (base * bonus(c, event, deckCards(c, deck)) + 99) / 100);
+  own.plus("point", base + (base * bonus(c, event) + 99) / 100);
   passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
 }
 
@@ -197,7 +200,7 @@ static On eventResult("event_battle/result", [](Call& c) {
   auto b = openBattle(c);
   auto reported = readChallenge(c);
   win(c, b.quest, b.deck, b.prizes, &reported, b.continued);
-  score(c, row, b.quest, b.deck);
+  score(c, row, b.quest);
   auto& bosses = c.rows("user_special_raid");
   if (b.quest.num("type") == 4 && b.quest.num("difficulty") < 4) {
     if (auto own = c.rows("user_raid").find("quest_id", b.quest.id())) c.rows("user_raid").erase(*own);
@@ -225,7 +228,7 @@ static On eventSkip("event_battle/skip", [](Call& c) {
   auto row = event(c, 1);
   battleOf(c, row, c.num("quest_id"));
   skip(c);
-  score(c, row, c.master["quest"].at(c.num("quest_id")), c.num("no"));
+  score(c, row, c.master["quest"].at(c.num("quest_id")));
 });
 
 // ---- the event area -------------------------------------------------------------------------------------------------
@@ -326,27 +329,13 @@ static On chargeCards("event_attraction/update_card", [](Call& c) {
   c.send({"user_event_attraction_deck_detail"});
 });
 
-// A straight line between the lowest and the highest level.
-static std::int64_t power(Call& c, std::int64_t cardId) {
-  auto card = c.master["card"].at(cardId);
-  auto& own = c.rows("user_card").need("card_id", cardId);
-  double top = double(std::max<std::int64_t>(2, card.num("max_level") + 5 * card.num("limit_count"))),
-         t = (c.cardLevel(own.num("exp")) - 1) / (top - 1);
-  auto at = [&](const char* least, const char* most) {
-    return double(card.num(least)) + double(card.num(most) - card.num(least)) * std::min(1.0, t);
-  };
-  auto attack = at("ATK", "max_ATK");
-  return std::int64_t(std::ceil(at("HP", "max_HP") * .1 + (attack + attack * double(card.num("CRI")) / 100) * 2 +
-                                at("DEF", "max_DEF") * 2 + double(card.num("AGL")) * 20));
-}
-
 // What a deck charges at the rate of 1, as the panel works it out: card by card, with the attraction's element and the
 // event's favour. Limit breaks do not count here.
 static double chargePower(Call& c, const Table::Row& attraction, const std::vector<std::int64_t>& cards) {
   double sum = 0;
   for (auto id : cards) {
     auto card = c.master["card"].at(id);
-    std::int64_t percent = 100;
+    std::int64_t percent = 0;
     for (auto effect : c.master["event_special_effect"].where("event_id", attraction.num("event_id"))) {
       auto place = effect.num("event_attraction_id"), favoured = effect.num("special_effect_id");
       if ((place && place != attraction.id()) || (favoured != id && favoured != card.num("unit_id"))) continue;
@@ -356,7 +345,8 @@ static double chargePower(Call& c, const Table::Row& attraction, const std::vect
         for (auto value : effect.list("special_effect_value")) percent += value;
     }
     auto thousandths = card.num("elem") == attraction.num("adv_elem") ? attraction.num("adv_elem_effect") : 1000;
-    sum += double(power(c, id) * thousandths * percent) / 100'000;
+    double power = double(cardPower(c, c.rows("user_card").need("card_id", id)) * thousandths) / 1000;
+    sum += power + std::floor(power * double(percent) / 100);
   }
   return sum;
 }

@@ -64,7 +64,7 @@ void Bosses(Walk& walk) {
   walk.Look("ConfirmationBtn", "TooLate");
   OpenList(walk, StageType::EVENT_BOSS, "EventBosses");
   walk.Open("AppearanceBtn", "Tickets");
-  walk.Open("ItemUsePanel/OkBtn", "Called");
+  walk.Look("ItemUsePanel/OkBtn", "Called");
   walk.Look("Special(Clone)/ConfirmationBtn", "SpecialBoss");
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/scenes.h"
+#include "heroes/profile/costume_tab.h"
 #include "heroes/profile/hero_profile_popups.h"
 #include "heroes/profile/hero_profile_scene.h"
 #include "heroes/profile/hero_select_panel.h"
@@ -103,6 +104,31 @@ TEST_F(Profile, AStoryIsReportedAsReadAndLeadsBackToItsHero) {
   EXPECT_TRUE(visit.Sees("Pages/Trust"));
   EXPECT_TRUE(visit.Sees("StoryReceivesResult(Clone)"));
   EXPECT_EQ(SceneInfoManager::GetSceneInfo<AdvInfo>().Type, AdvInfo::ScenarioType::None);
+
+  visit.Ask("album/get_still_list");
+  EXPECT_TRUE(OwnRow<DB::UserStill>([](auto& own) { return own.still_id == 7; })) << "the story's picture";
+}
+
+TEST_F(Profile, AHeroWithoutAFigureLeavesTheWayBackOpen) {
+  EnterAt(299, Tab::PROFILE);
+  visit.Wait(5);
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_TRUE(visit.CanTap("MarrowinTeam"));
+}
+
+TEST_F(Profile, TheFiguresComeBackWhenTheScenesOwnWardrobeHasGone) {
+  EnterAt(201, Tab::COSTUME);
+  Ref<HeroProfileCostumeUI> tab = Find<HeroProfileCostumeUI>();
+  Find<HeroProfilePopupPanel>(WithHidden)
+      ->OpenCostumeChangeGo(HeroProfileCostumeUI::CostumeType::PARK, TableManager<DB::Dress>::Get(2011001), tab);
+  visit.See("Park/Figure")->SetActive(false);
+  tab->StartTask(tab->checkCostumeIfFin());
+  visit.Wait(1);
+  EXPECT_FALSE(visit.Sees("Park/Figure"));
+  visit.Tap("CostumeChange/CloseBtn");
+  visit.Wait(1);
+  EXPECT_TRUE(visit.Sees("Park/Figure"));
 }
 
 TEST_F(Profile, ACostumeIsWornOnlyWhenTheServerAgrees) {

@@ -8,6 +8,7 @@
 #include "heroes/popups/embedded_road_popups.h"
 #include "heroes/popups/hero_road_popup_panel.h"
 #include "heroes/popups/item_slots.h"
+#include "heroes/road/hero_road_grid_ui.h"
 #include "heroes/road/hero_road_panel.h"
 #include "heroes/road/hero_road_scene.h"
 #include "heroes/road/hero_road_side_menu.h"
@@ -122,6 +123,21 @@ TEST_F(Road, LeavingInMidOpeningLosesNoSquareAndNoBackButton) {
   visit.Back();
   visit.Wait(.5);
   EXPECT_TRUE(visit.Sees("CardSelect"));
+}
+
+TEST_F(Road, ASquareThatNeverEndsItsLightingDoesNotLockTheBoard) {
+  Ref<Object> square = visit.See("grid1");
+  Confirm("grid3/Holder", "ItemBtn");
+  visit.WaitFor("the first square", {anyone, [] { return OpenIndex() == 1; }});
+  square->SetActive(false);
+  WaitToSee("StatusUp(Clone)");
+  EXPECT_TRUE(square->Get<HeroRoadGridUI>()->IsPlayAnim);
+}
+
+TEST_F(Road, TheLastSquareCanBeScrolledWhollyIntoView) {
+  Find<HeroRoadPanel>()->onScrollGrid(-10000);
+  Ref<Rect> ring = visit.See("grid11")->Get<Rect>("Ring");
+  EXPECT_LE(ring->ToScreen({ring->Size().x / 2, 0}).x, float(Screen::Size().x));
 }
 
 TEST_F(Road, TheHeroTabShowsTheBoardOfACardByItsIdAlone) {

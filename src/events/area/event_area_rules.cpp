@@ -10,6 +10,7 @@
 #include "decks/deck_data.h"
 #include "events/event_utility.h"
 #include "events/exchange/bonus_popups.h"
+#include "net/item_manager.h"
 #include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/player.h"
@@ -32,10 +33,7 @@ int CollectedItems(std::int64_t event) {
   return area ? area->total_event_item_num : 0;
 }
 
-int HeldAmount(std::int64_t item) {
-  const auto* held = OwnRow<DB::UserItem>([item](auto& row) { return row.item_id == item; });
-  return held ? held->amount : 0;
-}
+int HeldAmount(std::int64_t item) { return Utility::ItemManager::GetNum(Utility::Const::ItemType::ITEM, item); }
 
 std::vector<const DB::UserEventAttractionDeckDetail*> DeckRows(int deckNo) {
   std::vector<const DB::UserEventAttractionDeckDetail*> rows;
@@ -49,6 +47,12 @@ std::string FeverTimeLeft(DateTime end) {
   const DateTime now = TimeInfo::NowData();
   const TimeSpan left = std::max(end, now) - now;
   return fmt::format("{:02}:{:02}", left.Minutes(), left.Seconds());
+}
+
+std::string Replaced(std::string sentence, std::string_view mark, const std::string& text) {
+  for (auto at = sentence.find(mark); at != sentence.npos; at = sentence.find(mark, at + text.size()))
+    sentence.replace(at, mark.size(), text);
+  return sentence;
 }
 
 void LeaveClosedEvent() {

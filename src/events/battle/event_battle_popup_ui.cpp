@@ -3,6 +3,7 @@
 #include "app/unity_android.h"
 #include "battle/sim/battle_resources.h"
 #include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_look.h"
 #include "net/models.h"
 
 REGISTER(EventBattlePopupUI, Component, OnRepelBtnClicked, OnCloseBtnClicked)
@@ -24,6 +25,7 @@ void EventBattlePopupUI::OnEnable() {
   const auto& stages = StageDataManager::instance();
   const auto* quest = stages.GetQuest(questID);
   if (!quest) return;
+  StageLook::ShowBossPoster(posterImage, *quest);
   detailText->text = fmt::format("<color=#00a0e9>[{}]{}</color>\nとのバトルが発生しました",
                                  stages.GetDifficultyText(*quest), quest->name);
 }

@@ -4,7 +4,7 @@
 // Tickets have called an event's boss: fight now, or later?
 class EventBattlePopupUI : public Component {
  public:
-  FIELDS(detailText, outSideButton)
+  FIELDS(detailText, posterImage, outSideButton)
 
   // Shows it. `repel` leads to the fight.
   void Initialize(std::int64_t event, std::int64_t quest, Callback<void()> repel);
@@ -21,6 +21,7 @@ class EventBattlePopupUI : public Component {
   Task waitForClose();
 
   Ref<Text> detailText;
+  Ref<Image> posterImage;
   Ref<Button> outSideButton;
   std::int64_t eventID = 0, questID = 0;
   Callback<void()> repelBtnCallback;

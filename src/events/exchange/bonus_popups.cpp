@@ -1,6 +1,7 @@
 #include "events/exchange/bonus_popups.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
+#include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
 #include "events/exchange/exchange_stock.h"
 #include "net/records/events.h"
@@ -27,7 +28,7 @@ void EventAreaBonusReceivePopup::ShowGifts(const DB::EventExchangeBonus& bonus) 
   for (std::size_t i = 0; i < _items.size(); ++i) {
     _items[i]->SetActive(i < gifts.size());
     if (i >= gifts.size()) continue;
-    const int held = EventArea::Exchange::HeldAmount(gifts[i].item_id);
+    const int held = EventArea::HeldAmount(gifts[i].item_id);
     _items[i]->Initialize(gifts[i].item_id, RewardView::Times(gifts[i].amount),
                           RewardView::Holdings(held, held + gifts[i].amount));
   }

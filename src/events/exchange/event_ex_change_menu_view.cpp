@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <algorithm>
 #include "app/app_scene_manager.h"
+#include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
 #include "events/exchange/exchange_popups.h"
 #include "net/own_rows.h"
@@ -63,7 +64,7 @@ void EventExChangeMenuView::UpdateData() {
 }
 
 void EventExChangeMenuView::UpdateRelottery() {
-  const DB::UserEventArea* area = Exchange::AreaOf(_eventId);
+  const DB::UserEventArea* area = OwnArea(_eventId);
   const auto prices = Exchange::DrawPricesOf(_eventId);
   const Stock stock = TakeStock(_exchageCharaId);
   _lotCount = area ? area->exchange_character_lot_count : 0;

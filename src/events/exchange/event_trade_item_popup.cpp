@@ -6,6 +6,7 @@
 #include "app/task_manager.h"
 #include "app/time_info.h"
 #include "assets/audio_manager.h"
+#include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
 #include "events/exchange/event_trade_info.h"
 #include "events/exchange/exchange_stock.h"
@@ -114,7 +115,7 @@ void EventTradeItemPopup::ShowCard(DB::Card& card) {
 
   _holdAmount = 1;
   _cardLimitBreakCount = owned->over_limit_count;
-  _velkwinNum = Exchange::HeldAmount(ItemManager::VelkwinWhiteID);
+  _velkwinNum = EventArea::HeldAmount(ItemManager::VelkwinWhiteID);
   if (owned->over_limit_count >= LimitBreaks) {
     _tradeConversionCard->SetData(card, _tradeParam.GetAmount());
     _tradeConversionCard->SetConversionIcon(true);
@@ -140,7 +141,7 @@ void EventTradeItemPopup::UpdateCostItem() {
   for (std::size_t i = 0; i < _constItemViews.size(); ++i) {
     _constItemViews[i]->SetActive(i < costs.size());
     if (i >= costs.size()) continue;
-    const int held = Exchange::HeldAmount(costs[i].GetId());
+    const int held = EventArea::HeldAmount(costs[i].GetId());
     const int need = int(costs[i].GetUseNum() * _tradeNum);
     _constItemViews[i]->Initialize(costs[i].GetId(), std::to_string(need), RewardView::Holdings(held, held - need));
   }
@@ -208,11 +209,11 @@ void EventTradeItemPopup::OnTradeButton() {
 bool EventTradeItemPopup::IsTooLate() const {
   const std::int64_t event = _tradeParam.GetEventid();
   if (EventUtility::IsCloseEvent(event, EventKind::Area)) {
-    EventUtility::OpenEventCloseErrorPopup([] { AppSceneManager::ChangeScene<MyRoomScene>(); });
+    EventArea::LeaveClosedEvent();
     return true;
   }
 
-  const DB::UserEventArea* area = Exchange::AreaOf(event);
+  const DB::UserEventArea* area = EventArea::OwnArea(event);
   if (!area || TimeInfo::NowData() < area->exchange_character_end_time) return false;
   const auto* trader = TableManager<DB::EventExchangeCharacter>::Get(area->exchange_character_id);
   if (!trader || trader->type == Exchange::FixedTrader) return false;

@@ -1,5 +1,6 @@
 #include "events/exchange/event_trade_param.h"
 #include <algorithm>
+#include "events/area/event_area_rules.h"
 #include "events/exchange/exchange_stock.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
@@ -28,7 +29,6 @@ DB::Decoration* EventTradeParam::GetTradeDecorationData() const { return TableMa
 int EventTradeParam::MostTrades() const {
   int most = _exchangeCount == EventArea::Exchange::Unlimited ? MostAtOnce : std::min(_exchangeCount, MostAtOnce);
   for (const EventTradeCostParam& cost : _costParams)
-    if (cost.GetUseNum() > 0)
-      most = std::min(most, int(EventArea::Exchange::HeldAmount(cost.GetId()) / cost.GetUseNum()));
+    if (cost.GetUseNum() > 0) most = std::min(most, int(EventArea::HeldAmount(cost.GetId()) / cost.GetUseNum()));
   return most;
 }

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <algorithm>
 #include "cards/common_card_base.h"
+#include "events/area/event_area_rules.h"
 #include "events/exchange/event_trade_item_popup.h"
 #include "events/exchange/exchange_stock.h"
 #include "net/own_rows.h"
@@ -64,11 +65,11 @@ void EventAreaExchangePopupList::ShowReward() {
 }
 
 std::optional<std::string> EventAreaExchangePopupList::Obstacle() const {
-  auto isShort = [](const ConsumeItem& cost) { return Exchange::HeldAmount(cost.item_id) < cost.amount; };
+  auto isShort = [](const ConsumeItem& cost) { return HeldAmount(cost.item_id) < cost.amount; };
   if (std::ranges::any_of(_costItems, isShort)) return _warningEnoughItemString;
   if (ItemType(_record->reward_type) != ItemType::ITEM) return std::nullopt;
 
-  const int held = Exchange::HeldAmount(_record->reward_id);
+  const int held = HeldAmount(_record->reward_id);
   const int limit = Utility::ItemManager::GetLimitNum(ItemType::ITEM, _record->reward_id);
   if (held > 0 && held + _record->reward_amount > limit) return _warningMaxItemString;
   return std::nullopt;

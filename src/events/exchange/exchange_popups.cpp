@@ -3,6 +3,7 @@
 #include "app/app_scene_manager.h"
 #include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"
+#include "events/area/event_area_rules.h"
 #include "events/exchange/event_ex_change_menu_view.h"
 #include "events/exchange/exchange_list.h"
 #include "events/exchange/exchange_tabs.h"
@@ -17,15 +18,8 @@ REGISTER(EventAreaExchangePopup, Component)
 REGISTER(EventAreaLotteryConfirmationPopup, Component, OnLotteryButton)
 
 namespace Exchange = EventArea::Exchange;
+using EventArea::Replaced;
 using Utility::Const::ItemType;
-
-namespace {
-std::string Replaced(std::string text, std::string_view mark, const std::string& by) {
-  for (auto at = text.find(mark); at != std::string::npos; at = text.find(mark, at + by.size()))
-    text.replace(at, mark.size(), by);
-  return text;
-}
-}  // namespace
 
 void EventAreaExchangePopup::Show(std::int64_t eventId, std::int64_t exchageCharaId) {
   _eventId = eventId;
@@ -39,7 +33,7 @@ void EventAreaExchangePopup::Show(std::int64_t eventId, std::int64_t exchageChar
   }
   _scrollView->Initialize(eventId, exchageCharaId, {this, &EventAreaExchangePopup::SetData});
 
-  const DB::UserEventArea* area = Exchange::AreaOf(eventId);
+  const DB::UserEventArea* area = EventArea::OwnArea(eventId);
   const auto menu = Find<EventArea::EventExChangeMenuView>(WithHidden);
   const bool othersMayCome = !menu || menu->_tradedCount < Exchange::SoldOutLimit;
   if (area) _stay.Start(_nextLotteryTimeText, area->exchange_character_end_time);

@@ -2,12 +2,12 @@
 #include "app/time_info.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/latest_load.h"
+#include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
-#include "net/item_manager.h"
-#include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/records/player.h"
+#include "net/table_manager.h"
 #include "ui/widgets.h"
 
 namespace EventArea::Exchange {
@@ -30,10 +30,6 @@ std::vector<DB::EventExchangeGoodsTable*> GoodsOf(std::int64_t trader) {
   return goods;
 }
 
-const DB::UserEventArea* AreaOf(std::int64_t event) {
-  return OwnRow<DB::UserEventArea>([event](auto& row) { return row.event_id == event; });
-}
-
 std::vector<DB::EventExchangeCharacterPickup*> DrawPricesOf(std::int64_t event) {
   auto prices = TableManager<DB::EventExchangeCharacterPickup>::GetList();
   std::erase_if(prices, [event](auto* row) { return row->event_id != event; });
@@ -52,8 +48,6 @@ void LoadIcon(const std::string& iconId, Ref<Image> image) {
   };
   AssetBundleManager::GetExchangeCharaIconImage(iconId, {anyone, show});
 }
-
-int HeldAmount(std::int64_t item) { return Utility::ItemManager::GetNum(Utility::Const::ItemType::ITEM, item); }
 
 void ShowHeldItems(std::int64_t event, const std::vector<Ref<SimpleItemView>>& views) {
   const auto items = EventUtility::GetEventItems(event);

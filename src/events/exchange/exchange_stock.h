@@ -26,9 +26,6 @@ int TradesLeft(const Lineup& lineup, std::int64_t goods);
 // In the order of their table.
 std::vector<DB::EventExchangeGoodsTable*> GoodsOf(std::int64_t trader);
 
-// The player's; null before the first visit.
-const DB::UserEventArea* AreaOf(std::int64_t event);
-
 // The prices of the first, second … draw. The last one tells how many draws there are.
 std::vector<DB::EventExchangeCharacterPickup*> DrawPricesOf(std::int64_t event);
 
@@ -37,8 +34,6 @@ std::string IconIdOf(const DB::EventExchangeCharacter& trader);
 
 // The image is hidden until that icon is there.
 void LoadIcon(const std::string& iconId, Ref<Image> image);
-
-int HeldAmount(std::int64_t item);
 
 // One view for each item of the event, with what the player holds of it.
 void ShowHeldItems(std::int64_t event, const std::vector<Ref<SimpleItemView>>& views);

@@ -53,7 +53,7 @@ void HeroProfileCostumeUI::OnDressChange(CostumeType type, std::int64_t dressID)
 
 Task HeroProfileCostumeUI::checkCostumeIfFin() {
   Ref<Object> popup = GetObject().GetAbove<HeroProfileScene>()->heroProfilePopupPanel->CostumeChangeGo;
-  co_await Until([popup] { return !popup->Active(); });
+  co_await Until([popup] { return !popup->ActiveInTree(); });  // it may go with its panel
   ShowFigures(true);
 }
 

@@ -148,5 +148,5 @@ Task HeroRoadGridUI::OnOpenGrid(bool playFinGoAnim) {
 
 void HeroRoadGridUI::PlayFinAnim() {
   FinishGo->SetActive(true);
-  FinishGo->GetBelow<Animator>()->Play("In", 0, 0);
+  FinishGo->GetBelow<Animator>(WithHidden)->Play("In", 0, 0);
 }

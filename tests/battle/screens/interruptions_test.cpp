@@ -192,7 +192,7 @@ TEST_F(Interruptions, AResumedEventBattleCountsOnlyItsOwnPoints) {
   RestartAndResume(visit);
   BattleVisit::WinAtOnce(visit);
   ASSERT_TRUE(ReadUpTo(visit, "Summary"));
-  EXPECT_EQ(visit.Text("EventPoint/Group/Gain/Num"), "+ 200");
+  EXPECT_EQ(visit.Text("EventPoint/Group/Gain/Num"), "+ 760");  // 200, and the cards' 280 %
 }
 
 TEST_F(Interruptions, ABattleThatIsGivenUpInTheRoomIsGoneAlsoWithoutTheServer) {

@@ -150,9 +150,9 @@ TEST_F(Results, AnEventBossGivesPointsAndTheirRewardsAndMayCallTheSpecialBoss) {
   BattleVisit::WinAtOnce(visit);
   visit.Post("debug/raid", {{"quest_id", std::to_string(kSpecialBoss)}});
   ASSERT_TRUE(ReadUpTo(visit, "Reward"));
-  EXPECT_TRUE(visit.Sees("ReceivesResultMultipleEvent(Clone)"));  // for 60 and for 180 points
+  EXPECT_TRUE(visit.Sees("ReceivesResultMultipleEvent(Clone)"));  // for four steps up to 700 points
   ASSERT_TRUE(ReadUpTo(visit, "Summary"));
-  EXPECT_EQ(visit.Text("EventPoint/Group/Gain/Num"), "+ 200");
+  EXPECT_EQ(visit.Text("EventPoint/Group/Gain/Num"), "+ 760");  // 200, and the cards' 280 %
   EXPECT_FALSE(visit.Sees("BossTitle/LvText"));
   visit.Ask("battle/get");
   EXPECT_EQ(BattleVisit::ReadResults(visit), (Names{"Summary", "SpecialBoss"}));
@@ -162,7 +162,7 @@ TEST_F(Results, AnEventBossGivesPointsAndTheirRewardsAndMayCallTheSpecialBoss) {
   BattleVisit::Start(visit, kEventBoss, kTeaParty);
   BattleVisit::WinAtOnce(visit);
   ASSERT_TRUE(ReadUpTo(visit, "Reward"));
-  EXPECT_TRUE(visit.Sees("ReceivesResultSingle(Clone)"));  // for exactly 400
+  EXPECT_TRUE(visit.Sees("ReceivesResultSingle(Clone)"));  // for 1100
   EXPECT_EQ(BattleVisit::ReadResults(visit), (Names{"Reward", "Summary"}));
 }
 

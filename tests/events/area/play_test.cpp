@@ -64,6 +64,31 @@ TEST(EventAreaPlay, AChargeAddsWhatThePanelPromisedAndCountsUpItsGains) {
   EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp, Bp()));
 }
 
+TEST(EventAreaPlay, TheServerCountsGrownCardsAsThePanelDoes) {
+  Visit visit(Begin::Advanced);
+  Enter(visit);
+  OpenCharge(visit, 0);
+  const auto* card = TableManager<DB::UserCard>::Get(EventArea::DeckRows(FirstAttraction().deck_no)[0]->user_card_id);
+  const auto deck = Find<EventArea::EventAttractionDeckView>();
+  const int plain = deck->GetPower(card);
+  visit.Ask("debug/recieve", {{"type", "1"}, {"id", "0"}, {"amount", "9000"}});
+  for (const int square : {1, 6})  // the bloom, and the way up to the sixth
+    visit.Ask("hero_road/open", {{"user_card_id", std::to_string(card->id)},
+                                 {"hero_road_id", std::to_string(std::int64_t(card->card_id) * 100 + square)},
+                                 {"type", "1"}});
+  ASSERT_GT(deck->GetPower(card), plain);
+
+  // One card alone, and a high level: the gauge must not fill.
+  for (const char* item : {"5101", "5102"})
+    visit.Ask("debug/recieve", {{"type", "3"}, {"id", item}, {"amount", "999"}});
+  for (int level = 2; level <= 4; ++level)
+    visit.Ask("event_attraction/level_up", {{"event_id", "4001"}, {"attraction_id", "400101"}});
+  deck->OnDeckChange(-1, {card->id, 0, 0, 0, 0});
+  visit.Wait(1);
+  visit.Ask("event_attraction/charge", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"type", "1"}});
+  EXPECT_NEAR(FirstAttraction().charged_point, deck->GetAddGaugePoint(), 2);
+}
+
 TEST(EventAreaPlay, WithoutBattlePointsNothingIsSent) {
   Visit visit;
   Enter(visit);

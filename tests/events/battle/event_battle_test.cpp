@@ -1,6 +1,8 @@
 // The pages of a battle event, against the local server.
 #include <gtest/gtest.h>
+#include "battle/stage/info/stage_select_popup_panel.h"
 #include "battle/stage/prepare_battle_scene.h"
+#include "battle/stage/stage_data_manager.h"
 #include "engine/core/log_watch.h"
 #include "events/battle/event_info.h"
 #include "events/battle/event_ranking_list_ui.h"
@@ -8,6 +10,7 @@
 #include "events/battle/event_reward_lists.h"
 #include "net/api_manager.h"
 #include "net/local_rows.h"
+#include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
@@ -43,6 +46,29 @@ class EventBattle : public testing::Test {
 
   Visit player;
 };
+
+TEST(EventBattlePoints, AShowPaysTheAnnouncedBonusAndASkipMovesTheStanding) {
+  constexpr int Show = 331001, ItsPoints = 60, ItsHero = 401;
+  Visit player(Begin::Advanced);
+  auto& stages = StageDataManager::instance();
+  const auto* card = OwnRow<DB::UserCard>([](auto& own) { return own.card_id / 1000 % 1000 == ItsHero; });
+  player.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", std::to_string(card->id) + ",0,0,0,0"}});
+  player.Ask("battle/start", {{"quest_id", std::to_string(Show)}, {"no", "1"}});
+  player.Ask("event_battle/result", {{"event_id", std::to_string(TeaParty)}, {"challenge", R"({"usc":1,"ndf":1})"}});
+  Enter(player);
+  const int bonus = int(stages.GetEventSpecialEffect(TeaParty));
+  const int paid = ItsPoints + (ItsPoints * bonus + 99) / 100;
+  EXPECT_GT(bonus, 100);  // more than the one card of the deck brings
+  EXPECT_EQ(stages.GetEventPoint(TeaParty), paid);
+
+  Find<PrepareBattleScene>()->OnToSelectDeckBtnClicked(Show, TeaParty);
+  player.Wait(1.2);
+  Find<StageSelectPopupPanel>(WithHidden)->OpenSkipConfirmationPopup(*stages.GetQuest(Show), TeaParty, 0);
+  player.Wait(.5);
+  player.Tap("Skip/OkBtn");
+  player.WaitFor("the result", {anyone, [&player] { return player.Sees("Frm"); }});
+  EXPECT_EQ(stages.GetEventPoint(TeaParty), 2 * paid);
+}
 
 TEST_F(EventBattle, TheTopTellsTheStandingAndTheNextReward) {
   Enter(player);

@@ -1,6 +1,7 @@
 // A trader's menu and its popups, over the room and against the local server.
 #include <gtest/gtest.h>
 #include "app/time_info.h"
+#include "events/area/event_area_rules.h"
 #include "events/exchange/bonus_popups.h"
 #include "events/exchange/event_ex_change_menu_view.h"
 #include "events/exchange/event_trade_item_popup.h"
@@ -210,7 +211,7 @@ TEST_F(Trading, NothingIsTradedAfterTheStayOrTheEvent) {
   TableManager<DB::Event>::Get(Festival)->open_end_date = TimeInfo::NowData().AddDays(-3);
   Find<EventTradeItemPopup>()->OnTradeButton();
   player.Wait(1);
-  EXPECT_EQ(Exchange::HeldAmount(Balloon), 100);
+  EXPECT_EQ(EventArea::HeldAmount(Balloon), 100);
 }
 
 TEST_F(Trading, ALastLimitBreakShowsItsDecorationOverTheList) {

@@ -85,6 +85,8 @@ Task StageSkipConfirmationUI::Skip(const DB::Model::Quest* quest) {
     co_return;
   }
   if (const auto reply = co_await answer) outcome.prize = reply->prize_csv;
+  // The reply leaves out the points that were earned, which the lists show and the bosses open by.
+  if (ofEvent && eventID != 0) co_await StageDataManager::instance().GetEventBattleData(eventID);
   battleSkipResultPanel->Initialize(std::move(outcome));
   OnCloseBtnClicked();
 }

@@ -23,11 +23,6 @@ constexpr const char* kShortColour = "@red";
 bool IsItem(const LevelOpenItemRecord& cost) { return ItemType(cost.type) == ItemType::ITEM; }
 
 bool IsCovered(const LevelOpenItemRecord& cost) { return IsItem(cost) && HeldAmount(cost.item_id) >= cost.amount; }
-
-void ReplaceAll(std::string& text, std::string_view word, const std::string& by) {
-  for (auto at = text.find(word); at != text.npos; at = text.find(word, at + by.size()))
-    text.replace(at, word.size(), by);
-}
 }  // namespace
 
 // ---- the list -------------------------------------------------------------------------------------------------------
@@ -55,12 +50,10 @@ void EventAreaLvOpenConfirmationPopup::Show(int lv, Ref<EventAttractionView> vie
                                             const std::vector<LevelOpenItemRecord>& costs, Callback<void()> opened) {
   updatelvOpenCallback = opened;
   const std::string colour = UiColorUtility::GetEventAreaAttractionNameColorCode(view->GetAttaractionIndex());
-  std::string message = detailString;
-  ReplaceAll(message, "#ATTRACTION_NAME#",
-             fmt::format("<color={}>{}</color>", colour, view->GetEventAtraction()->name));
-  ReplaceAll(message, "#ATTRACTION_LV#", fmt::format("Lv.{}", lv));
-  ReplaceAll(message, "\\n", "\n");
-  detailText->text = message;
+  const std::string name = fmt::format("<color={}>{}</color>", colour, view->GetEventAtraction()->name);
+  std::string message = Replaced(detailString, "#ATTRACTION_NAME#", name);
+  message = Replaced(message, "#ATTRACTION_LV#", fmt::format("Lv.{}", lv));
+  detailText->text = Replaced(message, "\\n", "\n");
 
   for (std::size_t i = 0; i < itemRawImages.size(); ++i) {
     itemRawImages[i]->GetObject().Parent()->SetActive(i < costs.size());
