@@ -106,8 +106,8 @@ int main(int count, char** words) {
     });
     // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
     const std::string root = child ? "/" + demo::randomText() : "";
-    http.Post(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to,
-                                  const httplib::ContentReader& read) {
+    http.Post(root + "/(.*)",
+              [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
       std::string body;  // read by hand: forms above 8 KiB would be refused
       read([&](const char* bytes, std::size_t size) {
         body.append(bytes, size);

@@ -128,8 +128,8 @@ static std::int64_t standArea(Call& c, const Row& stock) {
 static On data("area/get_data", [](Call& c) {
   auto area = c.num("area_id", 0, INT64_MAX, 0);
   c.api = {{"count", int(std::ranges::any_of(c.rows("user_time_attraction_stock"), [&](auto& stock) {
-              return pending(c, stock) && (!area || standArea(c, stock) == area);
-            }))}};
+    return pending(c, stock) && (!area || standArea(c, stock) == area);
+  }))}};
   c.send({"user_area", "user_attraction", "user_time_attraction", "user_time_attraction_stock", "user_work"});
 });
 
@@ -214,8 +214,8 @@ static void finish(Call& c, const Table::Row& attraction, Row& own) {
   own.set("boost_item_table_id_csv", "");
   own.plus("total_boost_count", 1);
   if (own.num("total_boost_count") % 3 == 0 && std::ranges::none_of(c.rows("user_work"), [&](auto& work) {
-        return areaOf(c, work) == area && kindOf(c, work) == Important;
-      }))
+    return areaOf(c, work) == area && kindOf(c, work) == Important;
+  }))
     addWork(c, area, Important);
   c.did("Attraction", area);
   c.api = {{"user_item_arr", items}, {"open_story_list", c.openStories()}};
@@ -247,8 +247,8 @@ static void levelUp(Call& c, bool main) {
   levelRow(c, (kind + "_level_table").c_str(), key.c_str(), id, level + 1);  // there is a next one
   if (c.areaLevel(area) <= level) throw Refuse{409, "the area's level is too low"};
   if (main ? own.num("status") == Boosted : std::ranges::any_of(c.rows("user_time_attraction_stock"), [&](auto& stock) {
-        return stock.num("time_attraction_id") == id && !pending(c, stock);
-      }))
+    return stock.num("time_attraction_id") == id && !pending(c, stock);
+  }))
     throw Refuse{409, "busy"};
   c.pay(Kiseki, 0, row.num("consume_kiseki"));
   for (auto n : {"1", "2", "3"})

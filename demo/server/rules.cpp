@@ -260,9 +260,9 @@ std::string Call::openStories() {
       continue;
     auto all = master["story_event"].where("event_id", story.num("event_id"));
     if (std::ranges::all_of(all, [&](auto& other) {
-          auto own = events.find("story_event_id", other.id());
-          return other.id() == story.id() || (own && own->num("status") == 2);
-        }))
+      auto own = events.find("story_event_id", other.id());
+      return other.id() == story.id() || (own && own->num("status") == 2);
+    }))
       give(EventStory, story.id(), 1);
   }
   return opened;

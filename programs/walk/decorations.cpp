@@ -135,12 +135,12 @@ void Use(Walk& walk, int decoration) {
   walk.WaitFor("the hero to use " + std::to_string(decoration),
                {hero,
                 [hero, piece] {
-                  if (hero->ActionState != Common::ActionState::Decomotion) {
-                    hero->ActionState = Common::ActionState::Decomotion;
-                    hero->Play();
-                  }
-                  return piece->isDecoAnimationPlaying;
-                }},
+    if (hero->ActionState != Common::ActionState::Decomotion) {
+      hero->ActionState = Common::ActionState::Decomotion;
+      hero->Play();
+    }
+    return piece->isDecoAnimationPlaying;
+  }},
                60);
   walk.Wait(1.2);
   walk.Save("Use" + std::to_string(decoration));

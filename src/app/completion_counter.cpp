@@ -19,8 +19,8 @@ void CompletionCounter::Decrement() {
   if (--count_ != 0) return;
   // Whoever waits on the count may still read it.
   Scenes::loaded.Add({this, [this](const std::string&, LoadMode mode) {
-                        if (mode == LoadMode::Single) Destroy(*this);
-                      }});
+    if (mode == LoadMode::Single) Destroy(*this);
+  }});
   std::exchange(complete_, {})();
 }
 }  // namespace Utility

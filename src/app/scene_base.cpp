@@ -127,9 +127,9 @@ Task SceneBase::Login() {
     dateUpdate = true;
     Ref<SceneBase> self = this;
     ErrorPopUpManager::Button toTitle{"タイトルへ", {anyone, [self] {
-                                                       if (self) self->dateUpdate = false;
-                                                       AppSceneManager::ChangeScene<TitleScene>(true);
-                                                     }}};
+      if (self) self->dateUpdate = false;
+      AppSceneManager::ChangeScene<TitleScene>(true);
+    }}};
     ErrorPopUpManager::ReturnTitleAndOpenPopUp(ErrorPopUpManager::PopUpType::Error, "日付変更",
                                                "日付が変わりました\n一度タイトルへ戻ります", toTitle);
   }

@@ -67,9 +67,9 @@ void BackKey::AskToQuit() {
   if (asking) return;
   asking = true;
   Phone::Dialog("確認", "アプリケーションを終了させますか？", "終了", "キャンセル", {this, [this](bool quit) {
-                                                                                       asking = false;
-                                                                                       if (quit) Loop::Quit();
-                                                                                     }});
+    asking = false;
+    if (quit) Loop::Quit();
+  }});
 }
 }  // namespace
 REGISTER(BackKey, Component)

@@ -51,18 +51,18 @@ std::string EventFile(const char* format, std::int64_t id) {
 // A picture for a callback.
 TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done) {
   return AssetBundleManager::GetObject<PictureAsset>(std::move(path), {anyone, [done](Ref<PictureAsset> asset) {
-                                                                         if (asset) done(asset->picture);
-                                                                       }});
+    if (asset) done(asset->picture);
+  }});
 }
 
 // Says in the debug log what has arrived, and whether somebody still waits for it.
 template <class T>
 Callback<void(T)> Logged(const std::string& path, Callback<void(T)> done) {
   return {anyone, [path, done](T loaded) {
-            Log::Debug(fmt::format("##### GetObject() callback obj = {} : callback = {}", loaded ? path : "",
-                                   done ? "True" : "False"));
-            done(loaded);
-          }};
+    Log::Debug(fmt::format("##### GetObject() callback obj = {} : callback = {}", loaded ? path : "",
+                           done ? "True" : "False"));
+    done(loaded);
+  }};
 }
 
 TaskHandle GetEventPicture(const std::string& path, Callback<void(Shared<Picture>)> done) {
@@ -102,9 +102,9 @@ std::string Failure(std::string_view code, const std::string& reason, BriskletSt
 
 Brisklet::ListFailed Report(Callback<void()> failed) {
   return {anyone, [failed](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
-            Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
-            failed();
-          }};
+    Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
+    failed();
+  }};
 }
 
 // Somebody else may be fetching the list already.
@@ -142,9 +142,9 @@ TaskOf<bool> HaveList() {
         {anyone, [give](Brisklet::ListDownloadResult) { give(true); }},
         {anyone,
          [give](Brisklet::ListDownloadError error, std::string reason, BriskletStatus status) {
-           Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
-           give(false);
-         }},
+      Log::Debug("リストのダウンロード 失敗\n\n" + Failure(ToText(error), reason, status));
+      give(false);
+    }},
         kPatience);
     if (co_await listed) co_return true;
   }
@@ -185,16 +185,15 @@ Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done,
     const double began = Clock::realTime;
     Answer<Ref<Asset>> found;
     Callback<void(Ref<Asset>)> give = found;
-    Brisklet::LoadAny(
-        path, {anyone, [give](std::string, Ref<Asset> asset) { give(asset); }},
-        {anyone,
-         [give, tries](std::string, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus status) {
-           const std::string why = Failure(ToText(error), reason, status);
-           Log::Debug(tries < kTries ? fmt::format("アセットの読み込み リトライ\n\n{}\n\nリトライ回数:{}", why, tries)
-                                     : "アセットの読み込み 失敗\n\n" + why);
-           if (tries == kTries) DoubtList(error);
-           give(Ref<Asset>());
-         }});
+    Brisklet::LoadAny(path, {anyone, [give](std::string, Ref<Asset> asset) { give(asset); }},
+                      {anyone, [give, tries](std::string, Brisklet::AssetBundleLoadError error, std::string reason,
+                                             BriskletStatus status) {
+      const std::string why = Failure(ToText(error), reason, status);
+      Log::Debug(tries < kTries ? fmt::format("アセットの読み込み リトライ\n\n{}\n\nリトライ回数:{}", why, tries)
+                                : "アセットの読み込み 失敗\n\n" + why);
+      if (tries == kTries) DoubtList(error);
+      give(Ref<Asset>());
+    }});
     if (Ref<Asset> asset = co_await found) {
       Log::Debug("アセットの読み込み 成功 " + path);
       if (loads->cacheUsers > 0) {
@@ -421,8 +420,8 @@ TaskHandle AssetBundleManager::GetMyRoomSpine(int index, std::string hero, Ref<O
 TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Callback<void(Ref<Object>, std::string)> done) {
   return GetObject<TemplateAsset>(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab",
                                   {anyone, [hero, done](Ref<TemplateAsset> asset) {
-                                     if (asset) done(asset->root, hero);
-                                   }});
+    if (asset) done(asset->root, hero);
+  }});
 }
 
 TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) {
@@ -432,9 +431,9 @@ TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> pare
 TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> parent, Made done) {
   return GetCopy(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent,
                  {anyone, [done](Ref<Object> actor) {
-                    FeatureHooks::MakeActor(actor);
-                    done(actor);
-                  }});
+    FeatureHooks::MakeActor(actor);
+    done(actor);
+  }});
 }
 
 // ---- movies ---------------------------------------------------------------------------------------------------------
@@ -457,9 +456,9 @@ TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, 
 namespace {
 Callback<void()> Welcome(Callback<void()> done) {
   return {anyone, [done] {
-            Log::Debug("リストのダウンロード 成功");
-            done();
-          }};
+    Log::Debug("リストのダウンロード 成功");
+    done();
+  }};
 }
 
 // The title asks only when the server's list is another one: then the list that is in use counts for nothing.
@@ -502,24 +501,24 @@ struct Preload : Entity {
     Log::Debug(fmt::format("プリロード予定サイズ：{}MB", size / kMegabyte));
     if (size < 1) return cancel();
     Callback<void()> begin{this, [this, proceed] {
-                             proceed();
-                             LoadingManager::Show(LoadingManager::LoadingType::PRE_LOADING);
-                             LoadingManager::UpdatePreloadProgress(size, 0);
-                           }};
+      proceed();
+      LoadingManager::Show(LoadingManager::LoadingType::PRE_LOADING);
+      LoadingManager::UpdatePreloadProgress(size, 0);
+    }};
     if (size <= kAskFrom) return begin();
     auto popup = PopUpManager::OpenPopUp<PopupDownloadConfirmation>(PopUpManager::PopUpType::DownloadConfirmation);
     popup->Initialize(size,
                       {this,
                        [this, begin] {
-                         PopUpManager::ClosePopUp(0);
-                         started();
-                         begin();
-                         Track("event_preload_start", "w5cvhr");
-                       }},
+      PopUpManager::ClosePopUp(0);
+      started();
+      begin();
+      Track("event_preload_start", "w5cvhr");
+    }},
                       {this, [this] {
-                         AppSceneManager::ReloadScene();
-                         Destroy(*this);
-                       }});
+      AppSceneManager::ReloadScene();
+      Destroy(*this);
+    }});
   }
 
   void Progress(double part) {
@@ -581,9 +580,9 @@ Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callbac
                                       {run, &Preload::Done},
                                       {run,
                                        [run](int code, std::string reason, BriskletStatus) {
-                                         Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
-                                         run->failed();
-                                         Destroy(run);
-                                       }},
+    Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
+    run->failed();
+    Destroy(run);
+  }},
                                       {run, &Preload::BundleFailed});
 }

@@ -112,10 +112,9 @@ void WithFiles(const std::string& sheet, Callback<void(bool)> done) {
   if (Complete(sheet)) return done(true);
   if (!Exists(CachedFile(sheet, ".acb"))) RemoveFile(CachedFile(sheet, ".awb"));
   Fetch(sheet, ".acb", {anyone, [sheet, done](bool) {
-                          if (Complete(sheet) || !Exists(CachedFile(sheet, ".acb")))
-                            return done(Exists(CachedFile(sheet, ".acb")));
-                          Fetch(sheet, ".awb", {anyone, [done](bool) { done(true); }});
-                        }});
+    if (Complete(sheet) || !Exists(CachedFile(sheet, ".acb"))) return done(Exists(CachedFile(sheet, ".acb")));
+    Fetch(sheet, ".awb", {anyone, [done](bool) { done(true); }});
+  }});
 }
 
 void Record(const std::string& sheet, const std::string& cue, Sound::Playback playback) {
@@ -143,8 +142,8 @@ Task PlayLater(float delay, std::string sheet, std::string cue) {
 
 void AssetBundleManager::SetAwbFile(const std::string& sheet, Callback<void()> done) {
   WithFiles(sheet, {anyone, [done](bool there) {
-                      if (there) done();
-                    }});
+    if (there) done();
+  }});
 }
 
 // ---- play -----------------------------------------------------------------------------------------------------------
@@ -156,34 +155,34 @@ void AudioManager::PlayOnRom(std::string sheet, std::string cue, bool stopOther)
 void AudioManager::Play(std::string sheet, std::string cue, bool stopOther) {
   ClickSound::NoteOtherSound();
   WithFiles(sheet, {anyone, [sheet, cue, stopOther](bool there) {
-                      if (there) PlayNow(sheet, cue, stopOther, false);
-                    }});
+    if (there) PlayNow(sheet, cue, stopOther, false);
+  }});
 }
 
 void AudioManager::Play(std::string sheet, int cueId) {
   ClickSound::NoteOtherSound();
   WithFiles(sheet, {anyone, [sheet, cueId](bool there) {
-                      LoadedSheet* loaded = there ? Load(sheet) : nullptr;
-                      if (!loaded) return;
-                      loaded->player->SetCue(loaded->player->cues, cueId);
-                      Record(sheet, std::to_string(cueId), loaded->player->Start());
-                    }});
+    LoadedSheet* loaded = there ? Load(sheet) : nullptr;
+    if (!loaded) return;
+    loaded->player->SetCue(loaded->player->cues, cueId);
+    Record(sheet, std::to_string(cueId), loaded->player->Start());
+  }});
 }
 
 // Unlike the plain form, this one lets its own sheet's other cues go on: they are layers of the same music.
 void AudioManager::Play(std::string sheet, std::string cue, std::string control, float value, bool stopOther) {
   WithFiles(sheet, {anyone, [=](bool there) {
-                      LoadedSheet* loaded = there ? Load(sheet) : nullptr;
-                      if (!loaded) return;
-                      loaded->player->SetCue(loaded->player->cues, cue);
-                      SetAisac(control, value);
-                      if (stopOther) {
-                        if (IsPlayingSound(sheet, cue)) return;
-                        for (auto& [name, other] : state->sheets)
-                          if (name != sheet) other.player->Stop();
-                      }
-                      Record(sheet, cue, loaded->player->Start());
-                    }});
+    LoadedSheet* loaded = there ? Load(sheet) : nullptr;
+    if (!loaded) return;
+    loaded->player->SetCue(loaded->player->cues, cue);
+    SetAisac(control, value);
+    if (stopOther) {
+      if (IsPlayingSound(sheet, cue)) return;
+      for (auto& [name, other] : state->sheets)
+        if (name != sheet) other.player->Stop();
+    }
+    Record(sheet, cue, loaded->player->Start());
+  }});
 }
 
 void AudioManager::PlayCoroutine(float delay, std::string sheet, std::string cue) {
@@ -192,9 +191,9 @@ void AudioManager::PlayCoroutine(float delay, std::string sheet, std::string cue
 
 void AudioManager::PreLoadAdb(std::string sheet, Callback<void()> done) {
   WithFiles(sheet, {anyone, [sheet, done](bool there) {
-                      if (there) Load(sheet);
-                      done();  // also without the sheet: battles and stories begin only when all have answered
-                    }});
+    if (there) Load(sheet);
+    done();  // also without the sheet: battles and stories begin only when all have answered
+  }});
 }
 
 // ---- what plays -----------------------------------------------------------------------------------------------------

@@ -47,10 +47,10 @@ void LoadingManager::Show(LoadingType type, Callback<void()> shown) {
   own.callerWaits = bool(shown);
   *inLoadingType = type;
   Callback<void()> ended{anyone, [shown] {
-                           shown();
-                           *inLoadingStart = false;
-                           screens->callerWaits = false;
-                         }};
+    shown();
+    *inLoadingStart = false;
+    screens->callerWaits = false;
+  }};
   if (type == LoadingType::TUTORIAL_LOADING) return UIMotion::FadeIn(own.plain, ended);
   own.ui->Initialize(type);
   UIMotion::FadeIn(HeroGroup(), ended);
@@ -75,10 +75,10 @@ void LoadingManager::Hide(Callback<void()> hidden) {
     }
     Log::Debug("Start");
     UIMotion::FadeOut(own.plain, {anyone, [] {
-                                    Log::Debug("End");
-                                    SetModalActive(false);
-                                    *inLoading = false;
-                                  }});
+      Log::Debug("End");
+      SetModalActive(false);
+      *inLoading = false;
+    }});
   } else {
     SetModalActive(false);
     *inLoading = *inLoadingStart = false;

@@ -196,8 +196,8 @@ float UserCardUtility::GetPower(const DB::UserCard* own) {
 bool UserCardUtility::IsUserCardBloom(std::int64_t userCard, std::int64_t card, const Roads* roads) {
   const DB::CardEvolution* evolution = CardDataManager::instance().GetEvolutionData(card);
   return evolution && AnyOpenSquare(userCard, roads, [&](const DB::Model::HeroRoad& square) {
-           return SquareType(square.square_type) == SquareType::ADVANCE && square.card_id == evolution->card_id;
-         });
+    return SquareType(square.square_type) == SquareType::ADVANCE && square.card_id == evolution->card_id;
+  });
 }
 
 // ---- the card and its hero ------------------------------------------------------------------------------------------

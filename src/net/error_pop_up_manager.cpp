@@ -40,9 +40,9 @@ void Make(Ref<ErrorPopUp>& popup, const char* path) {
 
 void SetAction(Ref<Button> button, Callback<void()> action) {
   button->clicked.Set({button, [action] {
-                         ErrorPopUpManager::ClosePopUp();
-                         action();
-                       }});
+    ErrorPopUpManager::ClosePopUp();
+    action();
+  }});
 }
 }  // namespace
 
@@ -80,9 +80,9 @@ void ErrorPopUpManager::ReturnTitleAndOpenPopUp(PopUpType type, std::string titl
 void ErrorPopUpManager::OpenMaintenancePopUp(std::string message, std::string subMessage) {
   Make(maintenance, "Prefabs/Popup/MaintenanceErrorPopup");
   maintenance->okBtn->clicked.Set({maintenance, [] {
-                                     AppSceneManager::ChangeScene<TitleScene>(true);
-                                     CloseMaintenancePopUp();
-                                   }});
+    AppSceneManager::ChangeScene<TitleScene>(true);
+    CloseMaintenancePopUp();
+  }});
   maintenance->message->text = std::move(message);
   maintenance->subMessage->text = std::move(subMessage);
   maintenance->GetObject().SetActive(true);

@@ -29,9 +29,9 @@ void ErrorPopupPanel::Initialize(std::string message, std::string title, PopupBa
     button->GetObject().SetActive(wanted);
     if (!wanted) continue;
     button->clicked.Set({this, [this, opening, action = wanted->Callback] {
-                           action();
-                           if (opening == openings_) Close();  // unless the action has opened it anew
-                         }});
+      action();
+      if (opening == openings_) Close();  // unless the action has opened it anew
+    }});
   }
 
   if (GetObject().Active())

@@ -43,11 +43,11 @@ void ShopBuyItemPopupUI::OpenFor(Ref<Deco::DecorationData> record, Callback<void
   popup->decorationData = record;
   popup->Initialize(*product);
   popup->OkCallBack = {record, [record, bought](Ref<ShopBuyItemPopupUI>, std::int64_t owned) {
-                         DB::UserDecoration* row = TableManager<DB::UserDecoration>::Get(owned);
-                         if (!row) return Log::Error("no user_decoration " + std::to_string(owned));
-                         record->userDecoration = row;
-                         bought();
-                       }};
+    DB::UserDecoration* row = TableManager<DB::UserDecoration>::Get(owned);
+    if (!row) return Log::Error("no user_decoration " + std::to_string(owned));
+    record->userDecoration = row;
+    bought();
+  }};
 }
 
 Task ShopBuyItemPopupUI::LoadAndSetSprite(Ref<Image> image, std::string path) {

@@ -72,8 +72,8 @@ void Player::WaitForScene(const std::string& name, double seconds) {
   WaitFor(name,
           {anyone,
            [name] {
-             return Scenes::Active() == name && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading;
-           }},
+    return Scenes::Active() == name && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading;
+  }},
           seconds);
   Wait(1);
 }

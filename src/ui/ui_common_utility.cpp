@@ -93,19 +93,17 @@ void ShowSpecialBossStand(const std::string& bossStand, Ref<Image> image, Callba
   image->SetEnabled(false);
   AssetBundleManager::GetAdvCharaData(stand.asset, image->GetObject(),
                                       {image, [pose = stand.pose, done](Ref<Object> actor) {
-                                         if (!actor) return;
-                                         if (Ref<Object> clothing = actor->Child("Clothing"))
-                                           ShowHideChildGo(clothing, pose);
-                                         if (Ref<Object> faces = actor->Child("Face"))
-                                           for (auto& face : faces->Children())
-                                             face->SetActive(face->name == "Usually");
-                                         for (auto& [path, on] : {std::pair{"Face/Usually/202/Default", true},
-                                                                  {"Face/Usually/202/On", false},
-                                                                  {"EmotionIcon01", false},
-                                                                  {"EmotionIcon02", false}})
-                                           if (Ref<Object> part = actor->Child(path)) part->SetActive(on);
-                                         done(actor);
-                                       }});
+    if (!actor) return;
+    if (Ref<Object> clothing = actor->Child("Clothing")) ShowHideChildGo(clothing, pose);
+    if (Ref<Object> faces = actor->Child("Face"))
+      for (auto& face : faces->Children()) face->SetActive(face->name == "Usually");
+    for (auto& [path, on] : {std::pair{"Face/Usually/202/Default", true},
+                             {"Face/Usually/202/On", false},
+                             {"EmotionIcon01", false},
+                             {"EmotionIcon02", false}})
+      if (Ref<Object> part = actor->Child(path)) part->SetActive(on);
+    done(actor);
+  }});
 }
 
 void EnqueueAllChilds(TemplateQueue& queue, Ref<Object> parent) {

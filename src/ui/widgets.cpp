@@ -57,14 +57,14 @@ void SimpleItemView::SetActive(bool active) {
 // ---- long press -----------------------------------------------------------------------------------------------------
 void ButtonExtention::OnCreate() {
   pressed.Add({this, [this] {
-                 if (!isPressing_) {
-                   isEnabledLongPress = true;
-                   pressingSeconds_ = 0;  // it has counted since the last release
-                 }
-                 isPressing_ = true;
-                 pressedAt_ = Pointer::Position();
-                 onPointerDown();
-               }});
+    if (!isPressing_) {
+      isEnabledLongPress = true;
+      pressingSeconds_ = 0;  // it has counted since the last release
+    }
+    isPressing_ = true;
+    pressedAt_ = Pointer::Position();
+    onPointerDown();
+  }});
 }
 
 void ButtonExtention::OnUpdate() {
@@ -102,14 +102,14 @@ void ImageSlider::OnCreate() {
   pointer->down.Add({this, [this](const PointerEvent&) { OnSliderClick(); }});
   pointer->up.Add({this, [this](const PointerEvent&) { OnSliderRelease(); }});
   pointer->drag.Add({this, [this](const PointerEvent&) {
-                       if (!std::exchange(dragged_, true)) OnSliderBeginDrag();
-                       OnSliderClicked();
-                     }});
+    if (!std::exchange(dragged_, true)) OnSliderBeginDrag();
+    OnSliderClicked();
+  }});
   pointer->endDrag.Add({this, [this](const PointerEvent&) {
-                          dragged_ = false;
-                          OnSliderClicked();
-                          OnSliderEndDrag();
-                        }});
+    dragged_ = false;
+    OnSliderClicked();
+    OnSliderEndDrag();
+  }});
 }
 
 float ImageSlider::GetSliderValue() const { return FillImage->fill; }

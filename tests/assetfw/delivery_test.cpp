@@ -77,8 +77,8 @@ class Delivery : public FolderTest {
     AssetBundle_DownloadAssetBundleListsIfNeed(
         {anyone, [&](ListDownloadResult) { result = "done"; }},
         {anyone, [&](ListDownloadError error, std::string reason, BriskletStatus) {
-           result = std::string(ToText(error)) + ": " + reason;
-         }});
+      result = std::string(ToText(error)) + ": " + reason;
+    }});
     Frames([&] { return !result.empty(); });
     return result;
   }
@@ -88,8 +88,8 @@ class Delivery : public FolderTest {
     AssetBundle_LoadAsset<TextAsset>(
         path, {anyone, [&](std::string, Ref<TextAsset> asset) { result = asset->text; }},
         {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus flags) {
-           result = std::string(ToText(error)) + ": " + reason + (flags.inMaintenance ? " (maintenance)" : "");
-         }});
+      result = std::string(ToText(error)) + ": " + reason + (flags.inMaintenance ? " (maintenance)" : "");
+    }});
     Frames([&] { return !result.empty(); });
     return result;
   }
@@ -121,8 +121,8 @@ TEST_F(Delivery, AnAssetComesWithWhatItNeedsAndOnlyOnce) {
   std::string wrong;
   AssetBundle_LoadAsset<PictureAsset>(
       "Assets/Hero.txt", {}, {anyone, [&](std::string, AssetBundleLoadError error, std::string reason, BriskletStatus) {
-                                wrong = ToText(error) + reason;
-                              }});
+    wrong = ToText(error) + reason;
+  }});
   Frames([&] { return !wrong.empty(); });
   EXPECT_EQ(wrong,
             "NullAssetFoundloaded assetName:Assets/Hero.txt type:PictureAsset is null. maybe type does not matched. "
@@ -162,8 +162,8 @@ TEST_F(Delivery, WhoWaitsForAFailedDownloadLearnsTheReason) {
   std::vector<std::string> reasons;
   for (int i = 0; i < 2; ++i)
     LoadAny("Assets/Base.txt", {}, {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) {
-                                      reasons.push_back(reason);
-                                    }});
+      reasons.push_back(reason);
+    }});
   ASSERT_TRUE(Frames([&] { return reasons.size() == 2; }));
   EXPECT_EQ(reasons[0], reasons[1]);
   EXPECT_EQ(Asked("base"), 1);
@@ -252,9 +252,9 @@ TEST_F(Delivery, ANewListFetchesOnlyWhatHasChanged) {
   announce = {{"ResVersion", "other:3,main_assets:1.0.1"}, {"appversion", "2.0"}};
   std::string updated, store;
   GetHooks().OnAssetBundleListUpdated = {anyone, [&](CurrentUsingBundleCondition condition, Callback<void()> ready) {
-                                           updated = ToText(condition);
-                                           ready();
-                                         }};
+    updated = ToText(condition);
+    ready();
+  }};
   GetHooks().OnNewAppRequested = {anyone, [&](std::string version) { store = version; }};
   EXPECT_EQ(Load("Assets/Park.txt"), "park");  // its reply tells the news
   EXPECT_EQ(store, "2.0");
@@ -281,9 +281,9 @@ TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
     AssetBundle_PreloadByList(std::move(bundles),
                               {anyone,
                                [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
-                                 missing = names;
-                                 proceed = yes;
-                               }},
+      missing = names;
+      proceed = yes;
+    }},
                               {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
                               {anyone, [&](int code, std::string reason,
                                            BriskletStatus) { failures.push_back(std::to_string(code) + reason); }},

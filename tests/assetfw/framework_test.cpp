@@ -96,8 +96,8 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   std::string refused;
   HttpResponseHandling("test", {}, 401, "", "no", {},
                        {anyone, [&](int status, std::string reason, BriskletStatus flags) {
-                          refused = std::to_string(status) + reason + (flags.isAuthFailed ? " auth" : "");
-                        }});
+    refused = std::to_string(status) + reason + (flags.isAuthFailed ? " auth" : "");
+  }});
   EXPECT_EQ(refused, "401no auth");
   EXPECT_EQ(Auth_State(), AuthState::Refreshing);
   Frames(5);

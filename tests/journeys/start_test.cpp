@@ -41,19 +41,18 @@ class Journey : public testing::Test {
     player->WaitFor("the home screen",
                     {anyone,
                      [&] {
-                       if (Clock::realTime > cutAt) Cut();
-                       if (ErrorPopUpManager::IsOpenPopup()) {
-                         ++failures;
-                         if (isCut) Connect();
-                         player->Tap("ErrorPopup(Clone)/Window/Buttons/OkBtn");
-                       } else if (Seen("AgreeBtn")) {
-                         player->Tap("AgreeBtn");
-                       } else if (Scenes::Active() == "TitleScene") {
-                         player->Tap(Vec2{.5f, .4f});
-                       }
-                       return Scenes::Active() == "MyRoomScene" && *AppFw::SceneBase::isInitializeScene &&
-                              !*LoadingManager::inLoading;
-                     }},
+      if (Clock::realTime > cutAt) Cut();
+      if (ErrorPopUpManager::IsOpenPopup()) {
+        ++failures;
+        if (isCut) Connect();
+        player->Tap("ErrorPopup(Clone)/Window/Buttons/OkBtn");
+      } else if (Seen("AgreeBtn")) {
+        player->Tap("AgreeBtn");
+      } else if (Scenes::Active() == "TitleScene") {
+        player->Tap(Vec2{.5f, .4f});
+      }
+      return Scenes::Active() == "MyRoomScene" && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading;
+    }},
                     900);
     return failures;
   }

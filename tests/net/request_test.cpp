@@ -150,11 +150,11 @@ TEST_F(RequestTest, ATypedResultComesAfterTheRows) {
       "{\"DB\":\"{\\\"user\\\":[\\\"{\\\\\\\"id\\\\\\\":3,\\\\\\\"kiseki\\\\\\\":8}\\\"]}\",\"MSN\":\"{\\\"cleared\\\":"
       "[\\\"4\\\"],\\\"comp_count\\\":2}\",\"API\":\"{\\\"user_id\\\":3,\\\"master_version\\\":\\\"a\\nb\\\"}\"}");
   std::string heard;
-  DBManager::Instance().StartTask(APIManager::Get<API::UserLogin>(
-      "user/login", {anyone, [&](std::optional<API::UserLogin> login) {
-                       heard = login->master_version + std::to_string(TableManager<DB::Model::User>::Get(3)->kiseki) +
-                               std::to_string(APIManager::missionResult->comp_count);
-                     }}));
+  DBManager::Instance().StartTask(
+      APIManager::Get<API::UserLogin>("user/login", {anyone, [&](std::optional<API::UserLogin> login) {
+    heard = login->master_version + std::to_string(TableManager<DB::Model::User>::Get(3)->kiseki) +
+            std::to_string(APIManager::missionResult->comp_count);
+  }}));
   Steps(5);
   EXPECT_EQ(heard, "a\\nb82");
   EXPECT_EQ(APIManager::GetHsHeader(), "sid=12");

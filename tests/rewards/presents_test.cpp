@@ -23,8 +23,8 @@ class Presents : public InTheRoom {
 
   static int Waiting(ItemType kind) {
     return int(OwnRows<DB::UserPresentBox>([kind](auto& row) {
-                 return row.status == 1 && ItemType(row.present_type) == kind;
-               }).size());
+      return row.status == 1 && ItemType(row.present_type) == kind;
+    }).size());
   }
 
   static PresentBox& Box() { return *Find<PresentBox>(); }

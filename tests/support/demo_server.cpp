@@ -35,11 +35,10 @@ static std::string Fetch(const std::string& url, const std::string* body) {
   curl_easy_setopt(curl, CURLOPT_PATH_AS_IS, 1L);
   if (body) curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body->c_str());
   curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer);
-  curl_easy_setopt(
-      curl, CURLOPT_WRITEFUNCTION, +[](char* bytes, std::size_t one, std::size_t count, void* to) {
-        static_cast<std::string*>(to)->append(bytes, one * count);
-        return one * count;
-      });
+  curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, +[](char* bytes, std::size_t one, std::size_t count, void* to) {
+    static_cast<std::string*>(to)->append(bytes, one * count);
+    return one * count;
+  });
   curl_easy_perform(curl);
   curl_easy_cleanup(curl);
   return answer;

@@ -41,12 +41,12 @@ TEST_F(Lists, TenThousandRowsNeedAHandfulOfCells) {
   std::vector<int> filled;
   std::vector<Callback<void()>> later;
   grid->onVisibleListItem = {anyone, [&](Ref<ListItemContent> cell, Callback<void()> done) {
-                               filled.push_back(cell->index());
-                               if (cell->index() == 0)
-                                 later.push_back(done);  // its picture takes long
-                               else
-                                 done();
-                             }};
+    filled.push_back(cell->index());
+    if (cell->index() == 0)
+      later.push_back(done);  // its picture takes long
+    else
+      done();
+  }};
   grid->SetListItemCount(10000);
   Play();
   EXPECT_EQ(filled, (std::vector<int>{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}));

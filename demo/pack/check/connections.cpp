@@ -97,9 +97,9 @@ void CheckPark(World& world) {
   for (auto& work : world.rows("work")) {
     auto value = Json::parse(work.text("value"));
     if (work.text("cls_name") == "HeroShow" && std::ranges::none_of(world.rows("quest"), [&](auto& quest) {
-          return quest.num("type") == 1 && quest.num("team_id") == value["id"].num() &&
-                 quest.num("difficulty") == value["value"].num();
-        }))
+      return quest.num("type") == 1 && quest.num("team_id") == value["id"].num() &&
+             quest.num("difficulty") == value["value"].num();
+    }))
       world.say("work", work, "team " + value["id"].text() + " has no show of difficulty " + value["value"].text());
     if (work.text("cls_name") == "ItemList" && value.items().size() > 3)
       world.say("work", work, "asks for more than three items");
@@ -109,9 +109,9 @@ void CheckPark(World& world) {
   };
   for (auto& level : world.rows("area_level_table"))
     if (std::ranges::none_of(world.rows("work"), [&](auto& work) {
-          return work.num("area_id") == level.num("area_id") && work.num("kind") == 1 &&
-                 within(work, "min_level", "max_level", level.num("area_lv"));
-        }))
+      return work.num("area_id") == level.num("area_id") && work.num("kind") == 1 &&
+             within(work, "min_level", "max_level", level.num("area_lv"));
+    }))
       world.say("work", {},
                 "area " + Text(level, "area_id") + " has no ordinary request at level " + Text(level, "area_lv"));
   for (auto& level : world.rows("attraction_level_table")) {
@@ -127,9 +127,9 @@ void CheckPark(World& world) {
   }
   for (auto& level : world.rows("time_attraction_level_table"))
     if (std::ranges::none_of(world.rows("time_attraction_stock_item_table"), [&](auto& item) {
-          return item.num("time_attraction_id") == level.num("time_attraction_id") &&
-                 within(item, "level_min", "level_max", level.num("level"));
-        }))
+      return item.num("time_attraction_id") == level.num("time_attraction_id") &&
+             within(item, "level_min", "level_max", level.num("level"));
+    }))
       world.say("time_attraction_stock_item_table", {},
                 "attraction " + Text(level, "time_attraction_id") + " has nothing at level " + Text(level, "level"));
   for (auto& talk : world.rows("petit_adv"))
@@ -163,8 +163,8 @@ void CheckStories(World& world) {
     if (!world.names("story_main_team.team_id_csv", story.text("team_id_csv")))
       world.say("story_main", story, "story_main_team has no row for these teams");
     if (std::ranges::none_of(summaries, [&](auto& s) {
-          return s.num("part") == story.num("part") && s.num("chapter") == story.num("chapter");
-        }))
+      return s.num("part") == story.num("part") && s.num("chapter") == story.num("chapter");
+    }))
       world.say("story_main", story, "story_main_summary has no row for this chapter");
   }
   for (std::size_t p = 0; p < parts.size(); ++p) {

@@ -162,10 +162,9 @@ std::string Opus(const Stereo& s, int channels, int bits, std::uint32_t serial) 
     else
       pcm.push_back((s.left[i] + s.right[i]) / 2);
   OpusEncCallbacks write{[](void* p, const unsigned char* d, opus_int32 n) {
-                           static_cast<std::string*>(p)->append(reinterpret_cast<const char*>(d), std::size_t(n));
-                           return 0;
-                         },
-                         [](void*) { return 0; }};
+    static_cast<std::string*>(p)->append(reinterpret_cast<const char*>(d), std::size_t(n));
+    return 0;
+  }, [](void*) { return 0; }};
   OggOpusComments* comments = ope_comments_create();
   OggOpusEnc* e = ope_encoder_create_callbacks(&write, &out, comments, Rate, channels, 0, nullptr);
   if (!e) throw std::runtime_error("no Opus encoder");

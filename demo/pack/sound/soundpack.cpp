@@ -314,13 +314,11 @@ class Pack {
       std::size_t said = m.size();
       m.resize(said + Rate / 5);
       s = {m, m};
-      Reverb(
-          [&] {
-            Mono send = m;
-            for (float& x : send) x *= .13f;
-            return send;
-          }(),
-          s, .35f);
+      Reverb([&] {
+        Mono send = m;
+        for (float& x : send) x *= .13f;
+        return send;
+      }(), s, .35f);
       float gain = std::pow(10.f, (-17 - Loudness(s.left, s.right)) / 20);
       for (Mono* side : {&s.left, &s.right})
         for (float& x : *side) x *= gain;

@@ -7,9 +7,8 @@ REGISTER(SplashScene, Component)
 void SplashScene::OnStart() {
   *Log::debug = false;
   After(waitSeconds, {this, [this] {
-                        // It goes on to the title by itself.
-                        RebindAtlas::Instance()->StartLoadAtlas(preloading,
-                                                                {this, [this] { fadeAnimator->Play("In", 0, 0); }});
-                      }});
+    // It goes on to the title by itself.
+    RebindAtlas::Instance()->StartLoadAtlas(preloading, {this, [this] { fadeAnimator->Play("In", 0, 0); }});
+  }});
   LocalNotificationManager::CreateInstance();
 }

@@ -35,8 +35,8 @@ TaskOf<std::optional<std::string>> Fetch(void (*request)(std::string, Pairs, WWW
   Answer<std::optional<std::string>> answer;
   Callback<void(std::optional<std::string>)> give = answer;
   WWWManager::Done done{anyone, [give](int status, std::string text) {
-                          give(status >= 200 && status < 300 ? std::optional(text) : std::nullopt);
-                        }};
+    give(status >= 200 && status < 300 ? std::optional(text) : std::nullopt);
+  }};
   request(std::move(path), {}, done, {anyone, [give] { give({}); }});
   co_return co_await answer;
 }
@@ -196,8 +196,8 @@ Task TitlePanel::Preload(bool isTutorial) {
     Callback<void(bool)> give = answer;
     // A single bundle that cannot be had keeps nobody out of the park: it is asked for again where it is needed.
     Callback<void()> failed{anyone, [give] {
-                              if (!Brisklet::AssetBundle_IsAssetBundleFeatureReady()) give(false);
-                            }};
+      if (!Brisklet::AssetBundle_IsAssetBundleFeatureReady()) give(false);
+    }};
     co_await AssetBundleManager::PreLoadByList(BundlesToPreload(), {}, {anyone, [give] { give(true); }}, failed);
     const bool finished = co_await answer;
     if (!finished) {

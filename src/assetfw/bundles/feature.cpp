@@ -243,9 +243,8 @@ void AssetBundle_FactoryReset(Callback<void()> succeeded, Callback<void(FactoryR
   if (!AssetBundle_DeleteAllStorageCache())
     return failed(FactoryResetError::DeleteAllStorageCache_Failed, "failed to delete cached AssetBundles.");
   const AssetBundlesFailed kept{anyone, [failed](AssetBundlesError, std::string) {
-                                  failed(FactoryResetError::DiscardAssetBundleList_Failed,
-                                         "failed to delete AssetBundleList.");
-                                }};
+    failed(FactoryResetError::DiscardAssetBundleList_Failed, "failed to delete AssetBundleList.");
+  }};
   AssetBundle_DiscardAssetBundleList(std::move(succeeded), kept);
 }
 }  // namespace Brisklet

@@ -125,9 +125,9 @@ void PopupBpRecovery::OnOkBtnClicked() {
 
 void PopupBpRecovery::onUseItemSuccessful(int before, int after) {
   const Callback<void()> byBackKey{anyone, [finished = onRecoverFinCallback] {
-                                     PopUpManager::CloseAllPopUp();
-                                     finished();
-                                   }};
+    PopUpManager::CloseAllPopUp();
+    finished();
+  }};
   // The player may have closed this one while the request ran.
   const Ref<PopUpBase> level = GetObject().GetAbove<PopUpBase>();
   const auto result = level && level->bOpen

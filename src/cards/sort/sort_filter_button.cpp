@@ -43,9 +43,9 @@ void SortFilterButton::OnClickCardSort() {
   auto popup = PopUpManager::OpenPopUp<SortFilterPopUp>(PopUpManager::PopUpType::Sort);
   *HeroCardSortFilterData::changeSortKey = HeroCardSortFilterData::sortKey();
   popup->GetObject().GetBelow<HeroCardSortFilter>(WithHidden)->Initialized({this, [this] {
-                                                                              HeroCardSortFilterData::OkAction()();
-                                                                              CheckFilter();
-                                                                            }});
+    HeroCardSortFilterData::OkAction()();
+    CheckFilter();
+  }});
   popup->Open(SortFilterPopUp::Type::HeroCard);
 }
 

@@ -85,13 +85,10 @@ PangoContext* Context() {
     PangoFontMap* map = pango_ft2_font_map_new();
     pango_ft2_font_map_set_resolution(PANGO_FT2_FONT_MAP(map), 72, 72);
     // Without hints widths grow evenly with the size: lines break at the same place on every screen.
-    pango_ft2_font_map_set_default_substitute(
-        PANGO_FT2_FONT_MAP(map),
-        [](FcPattern* pattern, gpointer) {
-          FcPatternDel(pattern, FC_HINTING);
-          FcPatternAddBool(pattern, FC_HINTING, FcFalse);
-        },
-        nullptr, nullptr);
+    pango_ft2_font_map_set_default_substitute(PANGO_FT2_FONT_MAP(map), [](FcPattern* pattern, gpointer) {
+      FcPatternDel(pattern, FC_HINTING);
+      FcPatternAddBool(pattern, FC_HINTING, FcFalse);
+    }, nullptr, nullptr);
     PangoContext* made = pango_font_map_create_context(map);
     pango_context_set_language(made, pango_language_from_string("ja"));
     pango_context_set_round_glyph_positions(made, FALSE);

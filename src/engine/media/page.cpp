@@ -55,15 +55,13 @@ void Outline(cairo_t* c, const lh::position& p, const lh::border_radiuses& r) {
 // None when it is damaged.
 cairo_surface_t* ReadPng(const std::string& bytes) {
   std::string_view rest = bytes;
-  auto* surface = cairo_image_surface_create_from_png_stream(
-      [](void* from, unsigned char* to, unsigned count) {
-        auto& rest = *static_cast<std::string_view*>(from);
-        if (rest.size() < count) return CAIRO_STATUS_READ_ERROR;
-        std::memcpy(to, rest.data(), count);
-        rest.remove_prefix(count);
-        return CAIRO_STATUS_SUCCESS;
-      },
-      &rest);
+  auto* surface = cairo_image_surface_create_from_png_stream([](void* from, unsigned char* to, unsigned count) {
+    auto& rest = *static_cast<std::string_view*>(from);
+    if (rest.size() < count) return CAIRO_STATUS_READ_ERROR;
+    std::memcpy(to, rest.data(), count);
+    rest.remove_prefix(count);
+    return CAIRO_STATUS_SUCCESS;
+  }, &rest);
   if (cairo_surface_status(surface) == CAIRO_STATUS_SUCCESS) return surface;
   cairo_surface_destroy(surface);
   return nullptr;

@@ -32,9 +32,9 @@ void SignIn(Callback<void(bool)> done) {
     ok = WriteFile(File(), Json::Write(fresh), FileAccess::Private);
   }
   Later({anyone, [ok, done] {
-           *signedIn = ok;
-           done(ok);
-         }});
+    *signedIn = ok;
+    done(ok);
+  }});
 }
 
 bool SignedIn() { return *signedIn; }

@@ -75,8 +75,8 @@ void Dialog(std::string title, std::string text, std::string yes, std::string no
     Ref<Object> button = dialog->FindBelow(answer ? "YesBtn" : "NoBtn");
     button->GetBelow<Text>()->text = answer ? yes : no;
     button->Get<Button>()->clicked.Add({dialog, [answer, own = dialog] {
-                                          if (dialog == own) Reply(answer);
-                                        }});
+      if (dialog == own) Reply(answer);
+    }});
   }
 }
 

@@ -72,14 +72,14 @@ void Store::Open(std::vector<std::string> ids) {
   products_.clear();
   const int run = ++run_;
   Later({anyone, [this, run, ids = std::move(ids)] {
-           if (run != run_) return;  // opened again meanwhile
-           products_ = PriceList();
-           std::erase_if(products_, [&](auto& p) { return std::find(ids.begin(), ids.end(), p.id) == ids.end(); });
-           open_ = true;
-           opened(true);
-           for (auto& purchase : OpenPurchases())
-             Later({anyone, [this, purchase] { delivered(Delivery(products_, purchase)); }});
-         }});
+    if (run != run_) return;  // opened again meanwhile
+    products_ = PriceList();
+    std::erase_if(products_, [&](auto& p) { return std::find(ids.begin(), ids.end(), p.id) == ids.end(); });
+    open_ = true;
+    opened(true);
+    for (auto& purchase : OpenPurchases())
+      Later({anyone, [this, purchase] { delivered(Delivery(products_, purchase)); }});
+  }});
 }
 
 const std::vector<Product>& Store::Products() const { return products_; }
@@ -90,15 +90,15 @@ bool Store::Buy(const std::string& id, const std::string& payload) {
   buying_ = true;
   const std::string answer = HowToAnswer();
   Callback<void(bool)> pay{anyone, [this, id, payload](bool yes) {
-                             buying_ = false;
-                             const Purchase purchase{NewId(), id, payload};
-                             auto all = OpenPurchases();
-                             all.push_back(purchase);
-                             if (yes && Write(all))
-                               delivered(Delivery(products_, purchase));  // on disk before anybody hears of it
-                             else
-                               failed(id);
-                           }};
+    buying_ = false;
+    const Purchase purchase{NewId(), id, payload};
+    auto all = OpenPurchases();
+    all.push_back(purchase);
+    if (yes && Write(all))
+      delivered(Delivery(products_, purchase));  // on disk before anybody hears of it
+    else
+      failed(id);
+  }};
   if (answer == "ask")
     Phone::Dialog("ストア", product->title + "\n" + product->priceText + "（おためし：お金はかかりません）", "購入する",
                   "やめる", pay);

@@ -420,10 +420,10 @@ const Loop::Hook poll(Phase::Input, &Poll);
 
 // A click into the window that had no focus.
 const bool wakes = (Loop::WakeWhen([] {
-                      if (!SDL_WasInit(SDL_INIT_EVENTS)) return false;
-                      SDL_PumpEvents();
-                      return SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT) == SDL_TRUE;
-                    }),
+  if (!SDL_WasInit(SDL_INIT_EVENTS)) return false;
+  SDL_PumpEvents();
+  return SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT) == SDL_TRUE;
+}),
                     true);
 }  // namespace
 

@@ -59,9 +59,9 @@ void EventAreaUIManager::OnSelectBonusCharactor(Ref<MyRoomUnit> unit) {
   if (!eventExchangeBonus) return OpenBonusTimeOutPopup();
   if (EventUtility::IsReceivedBonus(eventId, eventBonusCharaController.Get())) return;
   PopUpManager::OpenPopUp<EventAreaBonusReceivePopup>(PopUpManager::PopUpType::EventBonusReceive,
-                                                      {this, &EventAreaUIManager::ClaimBonus},
-                                                      [] { PopUpManager::ClosePopUp(0); })
-      ->Show(*eventExchangeBonus);
+                                                      {this, &EventAreaUIManager::ClaimBonus}, [] {
+    PopUpManager::ClosePopUp(0);
+  })->Show(*eventExchangeBonus);
 }
 
 void EventAreaUIManager::ClaimBonus() {

@@ -217,8 +217,9 @@ void HeroRoadCostUI::UpdateSideMenu() {
 void HeroRoadCostUI::OnItemBtnClicked(JemButtonOpenType mode) {
   if (!isJemUButton) return Log::Debug(" --- error type ---");
   if (mode == JemButtonOpenType::Bloom) {
-    PopUpManager::OpenPopUp<PopUpJemUse>(PopUpType::JemUseCheck, {}, {this, [this] { StartTask(BloomAnimation()); }})
-        ->Set(userCardDB, "以下のアイテムを使用して\n選択中のマスを開放しますか?", 0, kBloomSquare);
+    PopUpManager::OpenPopUp<PopUpJemUse>(PopUpType::JemUseCheck, {}, {this, [this] {
+      StartTask(BloomAnimation());
+    }})->Set(userCardDB, "以下のアイテムを使用して\n選択中のマスを開放しますか?", 0, kBloomSquare);
     return;
   }
   const int count = RangeLength();

@@ -62,11 +62,11 @@ static void ShowPassword(Ref<InputField> field, Ref<Object> eye, bool shown) {
 
 static void SignIn(Callback<void()> done) {
   Games::SignIn({anyone, [done](bool ok) {
-                   if (ok)
-                     done();
-                   else
-                     ErrorManager::Occur(ErrorCode::SNS_LOGIN_ERROR);
-                 }});
+    if (ok)
+      done();
+    else
+      ErrorManager::Occur(ErrorCode::SNS_LOGIN_ERROR);
+  }});
 }
 
 // ---- the page in the menu -------------------------------------------------------------------------------------------
@@ -118,9 +118,9 @@ void DataMigrationSettings::OnCodeConfirmBtnClick() {
 void DataMigrationSettings::OnPlatformBtnClick() {
   auto set = [this](bool linked) {
     return Callback<void()>{this, [this, linked] {
-                              isPlatformLinked = linked;
-                              Initialize();
-                            }};
+      isPlatformLinked = linked;
+      Initialize();
+    }};
   };
   if (isPlatformLinked)
     PopUpManager::OpenPopUp<ResetCooperationPopup>(PopUpType::ResetCooperation)->Initialize(set(false));
@@ -148,10 +148,10 @@ void DataMigrationSettingsPopup::OnOkBtnClick() {
   StartTask(APIManager::Get("migration/update",
                             {this,
                              [this] {
-                               settingCallback();
-                               PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)
-                                   ->Initialize(Code(), Password());
-                             }},
+    settingCallback();
+    PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)
+        ->Initialize(Code(), Password());
+  }},
                             {}, {{"passwd", passInput->text}}));
 }
 
@@ -189,14 +189,14 @@ void InCooperationPopup::Initialize(Callback<void()> linked) {
 
 void InCooperationPopup::OnCooperationBtn() {
   SignIn({this, [this] {
-            StartTask(APIManager::Get("migration/update_google",
-                                      {this,
-                                       [this] {
-                                         cooperationCallback();
-                                         PopUpManager::CloseAllPopUp();
-                                       }},
-                                      {}, Signature()));
-          }});
+    StartTask(APIManager::Get("migration/update_google",
+                              {this,
+                               [this] {
+      cooperationCallback();
+      PopUpManager::CloseAllPopUp();
+    }},
+                              {}, Signature()));
+  }});
 }
 
 void ResetCooperationPopup::Initialize(Callback<void()> unlinked) {
@@ -206,9 +206,9 @@ void ResetCooperationPopup::Initialize(Callback<void()> unlinked) {
 
 void ResetCooperationPopup::OnResetBtn() {
   StartTask(APIManager::Get("migration/reset_google", {this, [this] {
-                                                         resetCallback();
-                                                         PopUpManager::CloseAllPopUp();
-                                                       }}));
+    resetCallback();
+    PopUpManager::CloseAllPopUp();
+  }}));
 }
 
 // ---- taking an account over, at the title ---------------------------------------------------------------------------
@@ -220,9 +220,9 @@ static void TakeOver(const std::optional<API::UserMigration>& account, ErrorCode
   APIManager::ResetUserId();
   APIManager::ResetPassword();
   const Callback<void()> beginAnew{anyone, [] {  // however the popup is left: nothing of the old account may stay
-                                     DBManager::Clear();
-                                     AppSceneManager::ReloadScene();
-                                   }};
+    DBManager::Clear();
+    AppSceneManager::ReloadScene();
+  }};
   PopUpManager::OpenPopUp(PopUpType::DataMigrationComplete, beginAnew, beginAnew);
 }
 
@@ -236,9 +236,9 @@ void DataMigrationMenuPopup::OnDataMigrationBtnClick() {
 
 void DataMigrationMenuPopup::OnPlatformBtnClick() {
   SignIn({this, [this] {
-            StartTask(APIManager::Get<API::UserMigration>("migration/execute_google",
-                                                          TakeOverOr(ErrorCode::MIGRATION_ERROR), {}, Signature()));
-          }});
+    StartTask(APIManager::Get<API::UserMigration>("migration/execute_google", TakeOverOr(ErrorCode::MIGRATION_ERROR),
+                                                  {}, Signature()));
+  }});
 }
 
 void DataMigrationInputPopup::Initialize() {

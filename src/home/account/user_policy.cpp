@@ -21,9 +21,9 @@ void UserPolicy::PushAgreeBtn() {
   TaskManager::StartCoroutine(APIManager::Get("user/entry_rule_version",
                                               {this,
                                                [this] {
-                                                 PopUpManager::ClosePopUp(0);
-                                                 onAgree_();
-                                               }},
+    PopUpManager::ClosePopUp(0);
+    onAgree_();
+  }},
                                               {}, {{"version", GameConst::Game::TERMS_VERSION}}));
 }
 

@@ -51,9 +51,8 @@ void BannerManager::Set(std::vector<std::int32_t> ids) {
   if (!count) return;
 
   Callback<void(int, Ref<Object>)> fill{this, [this, count](int index, Ref<Object> item) {
-                                          item->GetOrAdd<BannerUI>()->Initialize(Mod(index, count),
-                                                                                 *banerData[Mod(index, count)]);
-                                        }};
+    item->GetOrAdd<BannerUI>()->Initialize(Mod(index, count), *banerData[Mod(index, count)]);
+  }};
   infiniteScroll->Get<BaseItemControllerInfinite>()->SetAction(fill);
   // An item then keeps its banner wherever it wanders.
   infiniteScroll->instantateItemCount = count * ((kLeastItems + count - 1) / count);
@@ -215,9 +214,9 @@ Lasting<Callback<void(const std::string&, LoadMode)>> missionPage;
 void OpenMissionsAt(int tab) {
   Scenes::loaded.Remove(*missionPage);
   *missionPage = {anyone, [tab](const std::string&, LoadMode) {
-                    Scenes::loaded.Remove(*missionPage);
-                    HeaderController::instance()->LoadedMissionTabChange(tab);
-                  }};
+    Scenes::loaded.Remove(*missionPage);
+    HeaderController::instance()->LoadedMissionTabChange(tab);
+  }};
   Scenes::loaded.Add(*missionPage);
 }
 }  // namespace

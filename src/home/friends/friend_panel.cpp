@@ -62,15 +62,14 @@ void FriendPanel::SetTab(Tab tab) {
 Task FriendPanel::LoadList(Tab tab) {
   const bool follows = tab == Tab::FOLLOW;
   const char* path = follows ? "friend/get_to_user_by_from_user_id" : "friend/get_from_user_by_to_user_id";
-  co_await APIManager::Get<API::FriendData>(
-      path,
-      {this,
-       [this, tab, follows](std::optional<API::FriendData> reply) {
-         if (tab != tabStatus) return;  // the player has moved on
-         (follows ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
-         SetListData(reply);
-       }},
-      {}, {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
+  co_await APIManager::Get<API::FriendData>(path,
+                                            {this,
+                                             [this, tab, follows](std::optional<API::FriendData> reply) {
+    if (tab != tabStatus) return;  // the player has moved on
+    (follows ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
+    SetListData(reply);
+  }},
+                                            {}, {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
   getDataFlag = true;  // or the player has given up: the other tabs may still work
 }
 
@@ -95,12 +94,11 @@ void FriendPanel::ChangeSearchTab(SearchTab tab) {
   ListView->SetActive(false);
   noSearchResultText->SetActive(false);
   if (tab == SearchTab::IDSEARCH) return;
-  StartTask(APIManager::Get<API::FriendData>(
-      "friend/search", {this, [this](std::optional<API::FriendData> reply) {
-                          if (tabStatus != Tab::SEARCH || searchTabStatus != SearchTab::RANDOM) return;
-                          noSearchResultText->SetActive(!reply || reply->user_friend_info_arr.empty());
-                          SetListData(reply);
-                        }}));
+  StartTask(APIManager::Get<API::FriendData>("friend/search", {this, [this](std::optional<API::FriendData> reply) {
+    if (tabStatus != Tab::SEARCH || searchTabStatus != SearchTab::RANDOM) return;
+    noSearchResultText->SetActive(!reply || reply->user_friend_info_arr.empty());
+    SetListData(reply);
+  }}));
 }
 
 // ---- the list -------------------------------------------------------------------------------------------------------
@@ -123,8 +121,8 @@ void FriendPanel::SetListDataCore() {
   if (!count) return;
   list->SetMaxColumn(count);
   list->SetAction({this, [this](int index, Ref<Object> row) {
-                     row->Get<FriendUserData>()->SetUserData(friendDatas[std::size_t(index)], tabStatus);
-                   }});
+    row->Get<FriendUserData>()->SetUserData(friendDatas[std::size_t(index)], tabStatus);
+  }});
   list->Get<InfiniteScroll>()->instantateItemCount = std::min(count, kRows);
   list->ResetItem();
   ListView->SetActive(true);
@@ -172,13 +170,13 @@ void FriendPanel::OpenIdSearchPop() {
 void FriendPanel::OpenUserDetail(std::int64_t user, bool limitBreak) {
   UserProfile::Follow after;
   after.followed = after.removed = {this, [this] {
-                                      PopUpManager::ClosePopUp(0);
-                                      ChangeTab(tabStatus);
-                                    }};
+    PopUpManager::ClosePopUp(0);
+    ChangeTab(tabStatus);
+  }};
   after.unfollowed = {this, [this] {
-                        PopUpManager::CloseAllPopUp();
-                        ChangeTab(tabStatus);
-                      }};
+    PopUpManager::CloseAllPopUp();
+    ChangeTab(tabStatus);
+  }};
   StartTask(UserProfile::Ask(user, after, false, limitBreak));
 }
 

@@ -81,12 +81,11 @@ Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string 
   co_await APIManager::Get<API::UserLikeInfo>("like/send",
                                               {anyone,
                                                [=](std::optional<API::UserLikeInfo> reply) {
-                                                 LikeMemory::Add(user);
-                                                 if (likeBtn) ShowState(likeBtn, user);
-                                                 PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)
-                                                     ->Initialize(reply.value_or(API::UserLikeInfo()), userName,
-                                                                  kisekiBefore);
-                                               }},
+    LikeMemory::Add(user);
+    if (likeBtn) ShowState(likeBtn, user);
+    PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)
+        ->Initialize(reply.value_or(API::UserLikeInfo()), userName, kisekiBefore);
+  }},
                                               {}, {{"from_user_id", APIManager::userId()}, {"to_user_id", user}});
 }
 
@@ -126,10 +125,10 @@ Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
   CommonUtility::DestroyAllChilds(list);
   list->Get<Rect>()->pos = {};
   if (tab == Tab::FROM)
-    co_await APIManager::Get<API::UserLikeInfo>(
-        "like/get_like_receive_count", {this, [this](std::optional<API::UserLikeInfo> reply) {
-                                          countText->text = std::to_string(reply ? reply->total_receive_count : 0);
-                                        }});
+    co_await APIManager::Get<API::UserLikeInfo>("like/get_like_receive_count",
+                                                {this, [this](std::optional<API::UserLikeInfo> reply) {
+      countText->text = std::to_string(reply ? reply->total_receive_count : 0);
+    }});
   if (tab == Tab::FRIEND)
     co_await LoadFriends();
   else

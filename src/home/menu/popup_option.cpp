@@ -30,8 +30,8 @@ void PopupOption::Initialize(Callback<void()> ok, Callback<void()> cancel) {
   PopUpManager::SetOutBtnAction({this, &PopupOption::OnCancelBtnClicked});
   UnityAndroid::ReleaseEscapeCallback();  // the back key is the cancel button: it brings the volumes back
   UnityAndroid::StackEscapeCallback({this, [this] {
-                                       if (cancelBtn->interactable) cancelBtn->clicked();
-                                     }});
+    if (cancelBtn->interactable) cancelBtn->clicked();
+  }});
   SetType(OptionType::SOUND);
 }
 

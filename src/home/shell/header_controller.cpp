@@ -369,11 +369,9 @@ Task HeaderController::EnterShop() {
 
 void HeaderController::OnclickBpPopup(std::string name) {
   btnName = std::move(name);
-  auto popup = PopUpManager::OpenPopUp<PopupBpRecovery>(PopUpManager::PopUpType::BpRecovery, {},
-                                                        {this, [] {
-                                                           if (auto open = Find<PopupBpRecovery>())
-                                                             open->OnOkBtnClicked();
-                                                         }});
+  auto popup = PopUpManager::OpenPopUp<PopupBpRecovery>(PopUpManager::PopUpType::BpRecovery, {}, {this, [] {
+    if (auto open = Find<PopupBpRecovery>()) open->OnOkBtnClicked();
+  }});
   popup->Initialize(PopupBpRecovery::BpRecoverTyoe::USE, 1);
 }
 

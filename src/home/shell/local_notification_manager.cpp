@@ -70,27 +70,26 @@ template <std::size_t N>
 void Unlock(const char* kind, const int (&ranks)[N], int reached) {
   Games::LoadAchievements(
       {anyone, [kind, ranks = std::vector<int>(ranks, ranks + N), reached](const std::vector<Achievement>& all) {
-         std::map<std::string, bool> completed;
-         for (auto& achievement : all) completed[achievement.id] = achievement.percent >= 100;
-         for (int rank : ranks) {
-           const std::string id = kind + std::to_string(rank);
-           if (rank > reached || completed[id]) continue;
-           Log::Debug("実績解除 [" + id + "]");
-           Games::Report(id, 100,
-                         {anyone, [](bool ok) { Log::Debug(ok ? "isSuccessed : True" : "isSuccessed : False"); }});
-         }
-       }});
+    std::map<std::string, bool> completed;
+    for (auto& achievement : all) completed[achievement.id] = achievement.percent >= 100;
+    for (int rank : ranks) {
+      const std::string id = kind + std::to_string(rank);
+      if (rank > reached || completed[id]) continue;
+      Log::Debug("実績解除 [" + id + "]");
+      Games::Report(id, 100, {anyone, [](bool ok) { Log::Debug(ok ? "isSuccessed : True" : "isSuccessed : False"); }});
+    }
+  }});
 }
 }  // namespace
 
 void UnityAndroidAchievement::init() {
   // Replies bring rows of friends too.
   DBManager::Stored<DB::Model::User>().Add({this, [this](DB::Model::User& user) {
-                                              if (user.id == APIManager::UserId()) ExecuteAchievementUserRank();
-                                            }});
+    if (user.id == APIManager::UserId()) ExecuteAchievementUserRank();
+  }});
   DBManager::Stored<DB::UserArea>().Add({this, [this](DB::UserArea& area) {
-                                           if (area.user_id == APIManager::UserId()) ExecuteAchievementParkRank();
-                                         }});
+    if (area.user_id == APIManager::UserId()) ExecuteAchievementParkRank();
+  }});
 }
 
 void UnityAndroidAchievement::Enable() { enabled_ = true; }

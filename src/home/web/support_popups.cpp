@@ -36,25 +36,22 @@ void PopUpSupportIndex::Initialize() {
 
 void PopUpSupportIndex::OnClickInquiryBtn() {
   TaskManager::StartCoroutine(OpenPopup({anyone, [] {
-                                           PopUpManager::OpenPopUp<PopUpSupportInquiry>(
-                                               PopUpManager::PopUpType::SupportInquiry)
-                                               ->ChangeTab(PopUpSupportInquiry::eInquiryType::Inquiry);
-                                         }}));
+    PopUpManager::OpenPopUp<PopUpSupportInquiry>(PopUpManager::PopUpType::SupportInquiry)
+        ->ChangeTab(PopUpSupportInquiry::eInquiryType::Inquiry);
+  }}));
 }
 
 void PopUpSupportIndex::OnClickFrontInquiryBtn() {
   TaskManager::StartCoroutine(OpenPopup({anyone, [] {
-                                           PopUpManager::OpenPopUp<PopUpSupportInquiry>(
-                                               PopUpManager::PopUpType::SupportInquiry)
-                                               ->ChangeTab(PopUpSupportInquiry::eInquiryType::FrontInquiry);
-                                         }}));
+    PopUpManager::OpenPopUp<PopUpSupportInquiry>(PopUpManager::PopUpType::SupportInquiry)
+        ->ChangeTab(PopUpSupportInquiry::eInquiryType::FrontInquiry);
+  }}));
 }
 
 void PopUpSupportIndex::OnClickInformationBtn() {
-  TaskManager::StartCoroutine(OpenPopup(
-      {anyone, [] {
-         PopUpManager::OpenPopUp<PopUpSupportInformation>(PopUpManager::PopUpType::SupporInformation)->Initialize();
-       }}));
+  TaskManager::StartCoroutine(OpenPopup({anyone, [] {
+    PopUpManager::OpenPopUp<PopUpSupportInformation>(PopUpManager::PopUpType::SupporInformation)->Initialize();
+  }}));
 }
 
 void PopUpSupportInquiry::Initialize(UrlType page) {

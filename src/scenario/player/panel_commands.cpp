@@ -273,9 +273,9 @@ void AdvPanelBase::FadeActor(Actor& actor, const std::string& fadeType, Callback
   if (!FromText(fadeType, fade)) return Log::Error("no way for an actor to fade: " + fadeType);
   isActorFade = true;
   actor.DoFade(fade, {this, [this, faded] {
-                        faded();
-                        isActorFade = false;
-                      }});
+    faded();
+    isActorFade = false;
+  }});
 }
 
 void AdvPanelBase::ClearActors(const std::string& fadeType) {

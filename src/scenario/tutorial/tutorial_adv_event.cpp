@@ -196,10 +196,10 @@ Ref<Button> TutorialAdvEvent::NextButtonObj(int step) {
 
 Callback<void()> TutorialAdvEvent::GetEvent(int step) {
   return {this, [this, step, press = PressOf(step)] {
-            ++eventCount;
-            if (!PressOf(step)) eventCount = 1;
-            StartTask(CarryOut(press));
-          }};
+    ++eventCount;
+    if (!PressOf(step)) eventCount = 1;
+    StartTask(CarryOut(press));
+  }};
 }
 
 Task TutorialAdvEvent::CarryOut(const Press* press) {

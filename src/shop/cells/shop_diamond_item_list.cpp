@@ -85,9 +85,9 @@ void ShopDiamondItemList::OpenConfirmation() {
   // The list may be built anew behind the popup: the action must not hang on this cell.
   const auto buy = [this](const char* logLine) {
     return Callback<bool()>{anyone, [logLine, start = purchaseCallback, id = productID] {
-                              Log::Debug(logLine);
-                              return start && !id.empty() && start(id);
-                            }};
+      Log::Debug(logLine);
+      return start && !id.empty() && start(id);
+    }};
   };
   const PopUpResult shape = shopData.GetProductTypeSetItem();
   if (shape == PopUpResult::DAILY_SERVICE)

@@ -68,14 +68,13 @@ TEST_F(Interruptions, EveryWayOutOfThePauseBringsThePlayersSpeedBack) {
   Battle().SetSkillAuto(false);
   BattleVisit::WaitFor(visit, Flow::BATTLE);
   visit.Tap("SpeedBtn/Speed1");
-  const Callback<void()> waysOut[] = {
-      {anyone, [&] { visit.Tap("ResumeBtn"); }},
-      {anyone, [&] { visit.Back(); }},
-      {anyone, [&] { visit.Tap(Vec2{.03f, .5f}); }},
-      {anyone, [&] {
-         for (const char* button : {"SettingBtn", "CancelBtn", "SettingBtn", "OkBtn", "LeaveBtn", "CancelBtn", "Cross"})
-           visit.Tap(button);
-       }}};
+  const Callback<void()> waysOut[] = {{anyone, [&] { visit.Tap("ResumeBtn"); }},
+                                      {anyone, [&] { visit.Back(); }},
+                                      {anyone, [&] { visit.Tap(Vec2{.03f, .5f}); }},
+                                      {anyone, [&] {
+    for (const char* button : {"SettingBtn", "CancelBtn", "SettingBtn", "OkBtn", "LeaveBtn", "CancelBtn", "Cross"})
+      visit.Tap(button);
+  }}};
   for (const auto& leave : waysOut) {
     visit.Back();
     const float time = Battle().BattleElapsedTime;

@@ -24,9 +24,9 @@ TEST(ResultViews, AGaugeRisesThroughEveryLevelWithOrWithoutATap) {
   int ends = 0;
   driver->SetUpdateFin({driver, [&] { ++ends; }});
   const LvUpSliderAnim::Listener widen{driver, [&](LvUpSliderAnim& anim) {
-                                         level = anim.CurrentLv;
-                                         anim.MaxValue += 100;
-                                       }};
+    level = anim.CurrentLv;
+    anim.MaxValue += 100;
+  }};
   driver->AddLvUpSliderAnim(bar, 1, 90, 100, 0, 3);
   EXPECT_FALSE(driver->IsRunning());
 

@@ -242,9 +242,9 @@ TEST_F(Tasks, TimersRunWithTheirObject) {
   w->After(0, {w, [] { Say("soon"); }});
   w->After(0.5f, {w, [] { Say("real"); }}, Timing::Real);
   w->Every(0.5f, 0.5f, {w, [] {
-                          Say("tick");
-                          throw std::runtime_error("on purpose");
-                        }});
+    Say("tick");
+    throw std::runtime_error("on purpose");
+  }});
   w->Every(0, 100, {w, [] { Say("now"); }});
   EXPECT_EQ(Said(), "now ");
   Frames_(1);

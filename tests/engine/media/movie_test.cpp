@@ -25,9 +25,9 @@ class Movies : public testing::Test {
     Paths::Use(folder);
     movie = Object::Create("Movie")->Add<VideoPlayer>();
     movie->prepared.Add({anyone, [this] {
-                           Note("prepared");
-                           if (playWhenPrepared) movie->Play();
-                         }});
+      Note("prepared");
+      if (playWhenPrepared) movie->Play();
+    }});
     movie->loopPoint.Add({anyone, [this] { Note("end"); }});
   }
 

@@ -139,16 +139,16 @@ TEST_F(AnimatorRules, WhatNobodySeesIsDoneAtOnceAndBeginsAnewWhenShown) {
 
 TEST_F(AnimatorRules, AnObjectShownLateInAFrameIsDrawnAtTheStartOfItsClip) {
   animator->After(0, {animator, [this] {
-                        object->SetActive(false);
-                        object->SetActive(true);
-                      }});
+    object->SetActive(false);
+    object->SetActive(true);
+  }});
   Step();
   animator->Play("In", 0, 0);
   object->motion = {};
   Loop::At(Phase::Draw, {anyone, [this] {
-                           EXPECT_EQ(object->motion.offset.x, -100);
-                           EXPECT_EQ(icon->motion.opacity, 0);
-                         }});
+    EXPECT_EQ(object->motion.offset.x, -100);
+    EXPECT_EQ(icon->motion.opacity, 0);
+  }});
 
   struct Late {
     static Task Go(Ref<Animator> a) {

@@ -53,10 +53,10 @@ class Area : public testing::Test {
   void TakeShortCut() {
     Ref<MyRoomUnit> hero;
     visit.WaitFor("the short-cut", {anyone, [&hero] {
-                                      for (auto& unit : SpineManager::UnitList())
-                                        if (unit->isShortTime) hero = unit;
-                                      return bool(hero);
-                                    }});
+      for (auto& unit : SpineManager::UnitList())
+        if (unit->isShortTime) hero = unit;
+      return bool(hero);
+    }});
     for (auto& unit : SpineManager::UnitList())
       if (unit != hero) unit->Hide();
     const Vec3 point = SpineManager::instance()->Camera->ToScreen(hero->GetObject().Position() + Vec3{0, 0, .6f});

@@ -134,13 +134,10 @@ TEST_F(Characters, DroppedOnAnotherBothFallGetUpAndGoOn) {
   Carry(Hero(0), PlaceOf(Hero(3)) + Vec3{.3f, 0, .3f});
   EXPECT_EQ(MotionOf(Hero(0)), "hit");
   EXPECT_EQ(MotionOf(Hero(3)), "hit");
-  WaitFor(
-      "both to go on",
-      [] {
-        return Hero(0)->ActionState != Action::HoldUp && Hero(3)->Get<Walker>()->Enabled() &&
-               Stage()->TouchState == Common::TouchState::Wait;
-      },
-      6);
+  WaitFor("both to go on", [] {
+    return Hero(0)->ActionState != Action::HoldUp && Hero(3)->Get<Walker>()->Enabled() &&
+           Stage()->TouchState == Common::TouchState::Wait;
+  }, 6);
 }
 
 TEST_F(Characters, PickingUpAPartnerEndsTheTalkForBoth) {

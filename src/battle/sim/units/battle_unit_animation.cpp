@@ -66,8 +66,8 @@ BattleUnitAnimation::BattleUnitAnimation(Ref<Animator> animator, const BattleUni
   AssetBundleManager::GetObject<TextAsset>(
       fmt::format("Assets/AssetBundle/Effects/Battle/AnimData/{}.txt", animDataFileName),
       {this, [this](Ref<TextAsset> file) {
-         if (file) SetSegments(ReadSegments(file->text));
-       }});
+    if (file) SetSegments(ReadSegments(file->text));
+  }});
 }
 
 BattleUnitAnimation::Segments BattleUnitAnimation::ReadSegments(std::string_view bytes) {

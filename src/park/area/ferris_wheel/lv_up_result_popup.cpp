@@ -33,9 +33,9 @@ void LvUpResultPopup::LoadHero(std::int32_t unitID) {
   const auto* costume = TableManager<DB::Dress>::Get(std::to_string(unitID) + "1001");
   if (!costume) return Log::Error("no first costume of hero " + std::to_string(unitID));
   AssetBundleManager::GetMyRoomSpine(costume->spine_id, spineParent, {this, [this, load](Ref<Object> figure) {
-                                                                        if (load.Arrive()) return PlaceHero(figure);
-                                                                        Destroy(figure);
-                                                                      }});
+    if (load.Arrive()) return PlaceHero(figure);
+    Destroy(figure);
+  }});
 }
 
 void LvUpResultPopup::PlaceHero(Ref<Object> figure) {

@@ -46,9 +46,9 @@ void AreaListUI::Initialize() {
     button->clicked.Clear();
     if (AreaButtons::IsArea(name))
       button->clicked.Add({this, [name] {
-                             AreaButtons::Choose(name);
-                             ChangeScene<CommonAreaScene>();
-                           }});
+        AreaButtons::Choose(name);
+        ChangeScene<CommonAreaScene>();
+      }});
     notificationList.push_back(button->Child("Cmn_AttentionIcon01_AreaMap"));
     notificationList.back()->SetActive(false);
     areaLevelTextList.push_back(button->Get<Text>("LvText"));
