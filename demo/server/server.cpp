@@ -51,8 +51,15 @@ std::string plainPath(std::string_view address) {
   return out;
 }
 
+// In whole hours. Tests begin at the same time of day whenever they are run, and far from the change of the day.
+static std::int64_t secondsToTestHour(std::int64_t now) {
+  constexpr std::int64_t kHour = 3600, kTestHour = 11;  // universal time: eight in the evening in Japan
+  return (kTestHour - now / kHour % 24 + 24) % 24 * kHour;
+}
+
 Server::Server(const Options& options) : options_(options), world_(options.demo), store_(options.state, options.test) {
   if (options.seed) world_.random.seed(std::uint64_t(options.seed));
+  if (options.test) world_.clockShift = secondsToTestHour(world_.now());
   readMotions(options, world_.master);
   makePeople(world_, store_);
   world_.tutorial = options.tutorial;

@@ -1,4 +1,5 @@
 // Pictures: found by name, described without pixels, drawn when they are first seen.
+#include <malloc.h>
 #include <SDL_image.h>
 #include <algorithm>
 #include <cmath>
@@ -407,6 +408,7 @@ std::unordered_set<Picture::Source*>& Pictures::Large() {
 void Pictures::FreeUnusedTextures() {
   for (Picture::Source* source : Large())
     std::erase_if(source->made, [](const Picture::Source::Made& made) { return made.own && made.stay != stay; });
+  malloc_trim(0);  // without a GPU, textures lie in the heap
 }
 
 void Pictures::BeginFrame() {
