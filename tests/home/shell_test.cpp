@@ -67,7 +67,8 @@ const std::string tabs = "Footer(Clone)/01Canvas/Offset/Group/", strip = "Header
 }  // namespace
 
 TEST_F(Shell, EveryTabIsLitInItsPlaceAndLeadsBackHome) {
-  Prefs().Set("MiniTutorialParkScene", 1);  // its first-visit help would lie over the header
+  // Their first-visit help would lie over the header.
+  for (const char* seen : {"MiniTutorialParkScene", "MiniTutorialStoryScene"}) Prefs().Set(seen, 1);
   const auto header = HeaderController::instance();
 
   struct {
