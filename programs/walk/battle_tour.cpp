@@ -71,7 +71,7 @@ void EventBattles(Walk& walk) {
   OpenEventList(walk, StageType::EVENT_BOSS);
   for (const char* button : {"Special(Clone)/ConfirmationBtn", "FightBtn"}) walk.Tap(button);
   Fight(walk, "SortieBtn", "SpecialBoss");
-  for (const char* button : {"AppearanceBtn", "ItemUsePanel/OkBtn", "ConfirmationBtn"}) walk.Tap(button);
+  for (const char* button : {"AppearanceBtn", "ItemUsePanel/OkBtn", "CancelBtn", "ConfirmationBtn"}) walk.Tap(button);
   Fight(walk, "SortieBtn", "Boss");
 }
 
