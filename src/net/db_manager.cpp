@@ -112,11 +112,10 @@ Table& TableOf(const TypeInfo& type) {
   return table;
 }
 
-// "user_card" is DB.UserCard. A class with rules of its own, DB.Model.…, takes the rows where there is one.
-const TypeInfo* RecordType(std::string_view tableName) {
+std::string SnakeToUpperCamel(std::string_view name) {
   std::string camel;
   bool start = true;
-  for (char c : tableName) {
+  for (char c : name) {
     if (c == '_') {
       start = true;
       continue;
@@ -124,6 +123,12 @@ const TypeInfo* RecordType(std::string_view tableName) {
     camel += start && c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c;
     start = false;
   }
+  return camel;
+}
+
+// "user_card" is DB.UserCard. A class with rules of its own, DB.Model.…, takes the rows where there is one.
+const TypeInfo* RecordType(std::string_view tableName) {
+  const std::string camel = SnakeToUpperCamel(tableName);
   for (const char* space : {"DB.Model.", "DB."})
     if (auto* type = TypeInfo::Find(space + camel); type && type->base && type->Is(TypeOf<DB::Record>())) return type;
   Log::Error("DB." + camel + " class is not found.");
