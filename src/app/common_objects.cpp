@@ -42,7 +42,9 @@ Ref<Object> LoadPrefab(Ref<Object> original, Vec3 position, Quat rotation) {
   return copy;
 }
 
-Ref<Object> LoadPrefab(const std::string& path, Vec3 position, Quat rotation) { return LoadPrefab(Templates::Get(path), position, rotation); }
+Ref<Object> LoadPrefab(const std::string& path, Vec3 position, Quat rotation) {
+  return LoadPrefab(Templates::Get(path), position, rotation);
+}
 
 Ref<Object> LoadPrefab(Ref<Object> original, Ref<Object> parent) { return Copy(original, parent, Keep::Nothing); }
 
@@ -60,7 +62,7 @@ TaskOf<Ref<Object>> LoadPrefabAsync_(std::string path, bool setToActive) {
 
 TaskOf<Ref<Object>> LoadPrefabAsync_2(std::string path, Ref<Object> parent) {
   const Ref<TemplateAsset> asset = co_await LoadScriptObjectAsync<TemplateAsset>(std::move(path));
-  co_return asset && parent ? LoadPrefab(asset->root, parent) : Ref<Object>();
+  co_return asset&& parent ? LoadPrefab(asset->root, parent) : Ref<Object>();
 }
 
 TaskOf<Ref<Object>> LoadPrefabAsync_2(std::string path, bool setToActive) {

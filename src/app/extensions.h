@@ -21,7 +21,9 @@ namespace ExTransform {
 inline void RemoveChildren(Ref<Object> object) { CommonUtility::DestroyAllChilds(object); }
 
 // A child of that name comes before anything deeper; then the children are searched in their order.
-inline Ref<Object> FindRecursive(Ref<Object> object, std::string_view childName) { return object->FindBelow(childName); }
+inline Ref<Object> FindRecursive(Ref<Object> object, std::string_view childName) {
+  return object->FindBelow(childName);
+}
 
 inline bool TryFindRecursive(Ref<Object> object, std::string_view childName, Ref<Object>& found) {
   found = FindRecursive(object, childName);

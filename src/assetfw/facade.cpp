@@ -64,15 +64,25 @@ Hooks Hooks::Defaults() {
   return hooks;
 }
 
-void Maintenance_SetOnMaintenance(decltype(Hooks::onMaintenanceAction) hook) { GetHooks().onMaintenanceAction = std::move(hook); }
+void Maintenance_SetOnMaintenance(decltype(Hooks::onMaintenanceAction) hook) {
+  GetHooks().onMaintenanceAction = std::move(hook);
+}
 
-void Debug_SetOverridePoint_ShouldRequestNewAssetBundleList(decltype(Hooks::OnRequestNewAssetBundleList) hook) { GetHooks().OnRequestNewAssetBundleList = std::move(hook); }
+void Debug_SetOverridePoint_ShouldRequestNewAssetBundleList(decltype(Hooks::OnRequestNewAssetBundleList) hook) {
+  GetHooks().OnRequestNewAssetBundleList = std::move(hook);
+}
 
-void Debug_SetOverridePoint_ShouldUpdateToNewAssetBundleList(decltype(Hooks::ShouldUpdateToNewAssetBundleList) hook) { GetHooks().ShouldUpdateToNewAssetBundleList = std::move(hook); }
+void Debug_SetOverridePoint_ShouldUpdateToNewAssetBundleList(decltype(Hooks::ShouldUpdateToNewAssetBundleList) hook) {
+  GetHooks().ShouldUpdateToNewAssetBundleList = std::move(hook);
+}
 
-void Debug_SetOnOverridePoint_OnAssetBundleListUpdated(decltype(Hooks::OnAssetBundleListUpdated) hook) { GetHooks().OnAssetBundleListUpdated = std::move(hook); }
+void Debug_SetOnOverridePoint_OnAssetBundleListUpdated(decltype(Hooks::OnAssetBundleListUpdated) hook) {
+  GetHooks().OnAssetBundleListUpdated = std::move(hook);
+}
 
-void Debug_SetOverridePoint_OnNewAppRequested(decltype(Hooks::OnNewAppRequested) hook) { GetHooks().OnNewAppRequested = std::move(hook); }
+void Debug_SetOverridePoint_OnNewAppRequested(decltype(Hooks::OnNewAppRequested) hook) {
+  GetHooks().OnNewAppRequested = std::move(hook);
+}
 
 State::State(const std::string& basePath)
     : mainthreadDispatcher(BriskletMainthreadDispatcher::FindOrCreate()), filePersistence(basePath) {}

@@ -128,10 +128,14 @@ std::vector<std::string> Persist_FileNamesInDomain(const std::string& domain);
 bool Persist_DeleteByDomain(const std::string& domain);
 
 // The same with an answer in one of the next frames.
-void Persist_Update(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded, FilePersistence::Failed onFailed);
-void Persist_Append(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded, FilePersistence::Failed onFailed);
-void Persist_Load(std::string domain, std::string fileName, Callback<void(std::string bytes)> onSucceeded, FilePersistence::Failed onFailed);
-void Persist_Delete(std::string domain, std::string fileName, Callback<void()> onSucceeded, FilePersistence::Failed onFailed);
+void Persist_Update(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded,
+                    FilePersistence::Failed onFailed);
+void Persist_Append(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded,
+                    FilePersistence::Failed onFailed);
+void Persist_Load(std::string domain, std::string fileName, Callback<void(std::string bytes)> onSucceeded,
+                  FilePersistence::Failed onFailed);
+void Persist_Delete(std::string domain, std::string fileName, Callback<void()> onSucceeded,
+                    FilePersistence::Failed onFailed);
 void Persist_DeleteByDomain(std::string domain, Callback<void()> onSucceeded, FilePersistence::Failed onFailed);
 
 // Fetched once, then from the file or from memory.

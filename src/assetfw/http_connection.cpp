@@ -16,7 +16,8 @@ static TaskOf<HttpReply> Request(HttpRequest request, double timeoutSec, std::st
 
 static TaskOf<HttpReply> Connect(HttpRequest request, double timeoutSec) {
   using namespace BackyardSettings;
-  HttpReply reply = co_await Request(std::move(request), timeoutSec, fmt::format("{}{}", HTTP_TIMEOUT_MESSAGE, timeoutSec));
+  HttpReply reply =
+      co_await Request(std::move(request), timeoutSec, fmt::format("{}{}", HTTP_TIMEOUT_MESSAGE, timeoutSec));
   if (!reply.Succeeded() && reply.reason.empty()) reply.reason = HTTP_CODE_ERROR_SUFFIX + reply.body;
   co_return reply;
 }
@@ -26,7 +27,8 @@ TaskOf<HttpReply> HTTPConnection::Get(Pairs requestHeader, std::string url, doub
 }
 
 TaskOf<HttpReply> HTTPConnection::Post(Pairs requestHeader, std::string url, std::string body, double timeoutSec) {
-  return Connect({.url = std::move(url), .post = true, .body = std::move(body), .headers = std::move(requestHeader)}, timeoutSec);
+  return Connect({.url = std::move(url), .post = true, .body = std::move(body), .headers = std::move(requestHeader)},
+                 timeoutSec);
 }
 
 // ---- downloaders ----------------------------------------------------------------------------------------------------
@@ -50,7 +52,8 @@ Downloader Downloader::OfFacade(RequestHeaderHook Hooks::* requestHeader) {
   };
   const auto judge = [](std::string connectionId, Pairs header, int status, std::string data, std::string errorReason,
                         Callback<void(std::string)> succeeded, ReplyFailed failed) {
-    GetHooks().httpResponseHandlingDelegate(connectionId, header, status, std::move(data), errorReason, succeeded, failed);
+    GetHooks().httpResponseHandlingDelegate(connectionId, header, status, std::move(data), errorReason, succeeded,
+                                            failed);
   };
   return Downloader({anyone, ask}, {anyone, judge});
 }
@@ -58,9 +61,14 @@ Downloader Downloader::OfFacade(RequestHeaderHook Hooks::* requestHeader) {
 TaskOf<Verdict> Downloader::Judge(std::string connectionId, HttpReply reply) const {
   Answer<Verdict> answer;
   const Callback<void(Verdict)> give = answer;
-  const auto succeeded = [give, status = reply.status](std::string body) { give({true, status, {}, {}, std::move(body)}); };
-  const auto failed = [give](int code, std::string reason, BriskletStatus flags) { give({false, code, reason, flags, {}}); };
-  responseHandling_(connectionId, reply.header, reply.status, std::move(reply.body), reply.reason, {anyone, succeeded}, {anyone, failed});
+  const auto succeeded = [give, status = reply.status](std::string body) {
+    give({true, status, {}, {}, std::move(body)});
+  };
+  const auto failed = [give](int code, std::string reason, BriskletStatus flags) {
+    give({false, code, reason, flags, {}});
+  };
+  responseHandling_(connectionId, reply.header, reply.status, std::move(reply.body), reply.reason, {anyone, succeeded},
+                    {anyone, failed});
   co_return co_await answer;
 }
 

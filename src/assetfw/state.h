@@ -23,9 +23,9 @@ struct State {
   AssetBundlesFeatureState assetBundleFeatState = AssetBundlesFeatureState::None;
   NewListDownloaderState newListDownloaderState = NewListDownloaderState::Ready;
   std::unique_ptr<AssetBundleListDownloader> assetBundleListDownloader;
-  std::unique_ptr<AssetBundleLoader> assetBundleLoader;  // from the first accepted list on
+  std::unique_ptr<AssetBundleLoader> assetBundleLoader;        // from the first accepted list on
   std::unique_ptr<AssetBundlePreloader> assetBundlePreloader;  // likewise
-  std::set<std::string> igoreUnloadList;                 // bundles that the next release of all spares
+  std::set<std::string> igoreUnloadList;                       // bundles that the next release of all spares
 };
 
 // Null before EntryPoint.

@@ -581,7 +581,7 @@ Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callbac
   run->done = done;
   run->failed = failed;
   run->started = started;
-  Brisklet::AssetBundle_PreloadByList({"preload", std::move(bundles)},
+  Brisklet::AssetBundle_PreloadByList({"PreloadList", std::move(bundles)},
                                       {.onBeforePreloading = {run, &Preload::Before},
                                        .progress = {run, &Preload::Progress},
                                        .done = {run, &Preload::Done},

@@ -110,7 +110,8 @@ void LoadingManager::AddProgressCurrentCount() {
 }
 
 void LoadingManager::AddDownloadSize(std::int64_t bytes) {
-  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->GetDownLoadProgressBar()->AddDownloadSize(bytes);
+  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown())
+    ui->GetDownLoadProgressBar()->AddDownloadSize(bytes);
 }
 
 void LoadingManager::UpdatePreloadProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {

@@ -182,7 +182,8 @@ std::string WriteRows(const Table& table) {
   return out;
 }
 
-Task WriteCache() {
+// Writes the files of the master tables that have changed.
+Task Serialize() {
   std::size_t bytes = 0;
   std::vector<Table*> changed;
   for (auto& [type, table] : *tables)
@@ -276,7 +277,7 @@ Task Merge(std::string text, bool remove, bool showProgress) {
       ++done;
       if (showProgress) LoadingManager::UpdatePreloadProgress(done / float(all.size()));
     }
-  co_await WriteCache();
+  co_await Serialize();
   if (showProgress) LoadingManager::HideProgressOnly();
   co_await NextFrame();
 }
@@ -300,7 +301,7 @@ TaskOf<bool> ReplaceTables(std::vector<std::string> names, APIManager::Params pa
     table->exists = true;
     table->changed = true;
   }
-  if (good) co_await WriteCache();
+  if (good) co_await Serialize();
   if (merged.Given() && !good) Logic::Network::NetowrkErrorOccurred(GameConst::Game::FATAL);
   co_return good;
 }

@@ -13,16 +13,26 @@ class TweenGen {
     float operator()(float start, float end, float value) const { return start + (end - start) * Eased(type, value); }
   };
 
-  static constexpr EasingFunction easeInQuad{Ease::easeInQuad}, easeOutQuad{Ease::easeOutQuad}, easeInOutQuad{Ease::easeInOutQuad};
-  static constexpr EasingFunction easeInCubic{Ease::easeInCubic}, easeOutCubic{Ease::easeOutCubic}, easeInOutCubic{Ease::easeInOutCubic};
-  static constexpr EasingFunction easeInQuart{Ease::easeInQuart}, easeOutQuart{Ease::easeOutQuart}, easeInOutQuart{Ease::easeInOutQuart};
-  static constexpr EasingFunction easeInQuint{Ease::easeInQuint}, easeOutQuint{Ease::easeOutQuint}, easeInOutQuint{Ease::easeInOutQuint};
-  static constexpr EasingFunction easeInSine{Ease::easeInSine}, easeOutSine{Ease::easeOutSine}, easeInOutSine{Ease::easeInOutSine};
-  static constexpr EasingFunction easeInExpo{Ease::easeInExpo}, easeOutExpo{Ease::easeOutExpo}, easeInOutExpo{Ease::easeInOutExpo};
-  static constexpr EasingFunction easeInCirc{Ease::easeInCirc}, easeOutCirc{Ease::easeOutCirc}, easeInOutCirc{Ease::easeInOutCirc};
-  static constexpr EasingFunction easeInBounce{Ease::easeInBounce}, easeOutBounce{Ease::easeOutBounce}, easeInOutBounce{Ease::easeInOutBounce};
-  static constexpr EasingFunction easeInBack{Ease::easeInBack}, easeOutBack{Ease::easeOutBack}, easeInOutBack{Ease::easeInOutBack};
-  static constexpr EasingFunction easeInElastic{Ease::easeInElastic}, easeOutElastic{Ease::easeOutElastic}, easeInOutElastic{Ease::easeInOutElastic};
+  static constexpr EasingFunction easeInQuad{Ease::easeInQuad}, easeOutQuad{Ease::easeOutQuad},
+      easeInOutQuad{Ease::easeInOutQuad};
+  static constexpr EasingFunction easeInCubic{Ease::easeInCubic}, easeOutCubic{Ease::easeOutCubic},
+      easeInOutCubic{Ease::easeInOutCubic};
+  static constexpr EasingFunction easeInQuart{Ease::easeInQuart}, easeOutQuart{Ease::easeOutQuart},
+      easeInOutQuart{Ease::easeInOutQuart};
+  static constexpr EasingFunction easeInQuint{Ease::easeInQuint}, easeOutQuint{Ease::easeOutQuint},
+      easeInOutQuint{Ease::easeInOutQuint};
+  static constexpr EasingFunction easeInSine{Ease::easeInSine}, easeOutSine{Ease::easeOutSine},
+      easeInOutSine{Ease::easeInOutSine};
+  static constexpr EasingFunction easeInExpo{Ease::easeInExpo}, easeOutExpo{Ease::easeOutExpo},
+      easeInOutExpo{Ease::easeInOutExpo};
+  static constexpr EasingFunction easeInCirc{Ease::easeInCirc}, easeOutCirc{Ease::easeOutCirc},
+      easeInOutCirc{Ease::easeInOutCirc};
+  static constexpr EasingFunction easeInBounce{Ease::easeInBounce}, easeOutBounce{Ease::easeOutBounce},
+      easeInOutBounce{Ease::easeInOutBounce};
+  static constexpr EasingFunction easeInBack{Ease::easeInBack}, easeOutBack{Ease::easeOutBack},
+      easeInOutBack{Ease::easeInOutBack};
+  static constexpr EasingFunction easeInElastic{Ease::easeInElastic}, easeOutElastic{Ease::easeOutElastic},
+      easeInOutElastic{Ease::easeInOutElastic};
   static constexpr EasingFunction linear{Ease::linear}, spring{Ease::spring};
 
   // Swings about 0 and dies away.

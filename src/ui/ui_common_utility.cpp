@@ -88,7 +88,8 @@ Task LoadAndSetSprite(Ref<Image> image, std::string path) {
 }
 
 // In that pose, with the usual face and no signs around the head.
-static void OnAdvCharacterCreated(Ref<Object> actor, const API::SpecialBossStand& stand, Callback<void(Ref<Object>)> done) {
+static void OnAdvCharacterCreated(Ref<Object> actor, const API::SpecialBossStand& stand,
+                                  Callback<void(Ref<Object>)> done) {
   if (!actor) return;
   if (Ref<Object> clothing = actor->Child("Clothing")) ShowHideChildGo(clothing, stand.pose);
   if (Ref<Object> faces = actor->Child("Face"))

@@ -253,7 +253,8 @@ TEST_F(Delivery, ANewListFetchesOnlyWhatHasChanged) {
   Publish("/as/main_assets/1.0.1/main_assets.json");
   announce = {{"ResVersion", "other:3,main_assets:1.0.1"}, {"appversion", "2.0"}};
   std::string updated, store;
-  Debug_SetOnOverridePoint_OnAssetBundleListUpdated({anyone, [&](CurrentUsingBundleCondition condition, Callback<void()> ready) {
+  Debug_SetOnOverridePoint_OnAssetBundleListUpdated(
+      {anyone, [&](CurrentUsingBundleCondition condition, Callback<void()> ready) {
     updated = ToText(condition);
     ready();
   }});
@@ -285,8 +286,10 @@ TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
   }};
   listeners.progress = {anyone, [&](double part) { parts.push_back(part); }};
   listeners.done = {anyone, [&] { done = true; }};
-  listeners.preloadListDownloadFailed = {anyone, [&](int code, std::string reason, BriskletStatus) { failures.push_back(std::to_string(code) + reason); }};
-  listeners.bundleDownloadFailed = {anyone, [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }};
+  listeners.preloadListDownloadFailed = {
+      anyone, [&](int code, std::string reason, BriskletStatus) { failures.push_back(std::to_string(code) + reason); }};
+  listeners.bundleDownloadFailed = {
+      anyone, [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }};
   auto preload = [&](BundleNames bundles, int parallel) {
     done = false;
     AssetBundle_PreloadByList({"test", std::move(bundles)}, listeners, parallel);
@@ -382,7 +385,8 @@ TEST_F(Delivery, ANewListStaysAwayWhileAHookDeclinesIt) {
   Debug_SetOverridePoint_ShouldRequestNewAssetBundleList({anyone, [&](std::string, std::string version) {
     return version == "1.0.1" ? ShouldRequestOrNot::Yes(url + "/elsewhere.json") : ShouldRequestOrNot::No();
   }});
-  Debug_SetOverridePoint_ShouldUpdateToNewAssetBundleList({anyone, [&](CurrentUsingBundleCondition, Callback<void()>, Callback<void()> cancel) {
+  Debug_SetOverridePoint_ShouldUpdateToNewAssetBundleList(
+      {anyone, [&](CurrentUsingBundleCondition, Callback<void()>, Callback<void()> cancel) {
     ++questions;
     cancel();
   }});
@@ -402,7 +406,8 @@ TEST_F(Delivery, APreloadByNameFetchesItsListFirst) {
   PreloadListeners listeners;
   listeners.onBeforePreloading = [](BundleNames, Callback<void()> proceed, Callback<void()>) { proceed(); };
   listeners.done = {anyone, [&] { heard = "done"; }};
-  listeners.preloadListDownloadFailed = {anyone, [&](int code, std::string reason, BriskletStatus) { heard = std::to_string(code) + reason; }};
+  listeners.preloadListDownloadFailed = {
+      anyone, [&](int code, std::string reason, BriskletStatus) { heard = std::to_string(code) + reason; }};
   const auto outcome = [&] {
     Frames([&] { return !heard.empty(); });
     return std::exchange(heard, "");
@@ -416,7 +421,8 @@ TEST_F(Delivery, APreloadByNameFetchesItsListFirst) {
   EXPECT_EQ(outcome(), "-1attached AssetBundleLoader is null. unable to start preload.");
 }
 
-static Task DownloadInto(const AssetBundleListDownloader* downloader, std::string url, std::optional<AssetBundleListDownloader::Reply>* reply) {
+static Task DownloadInto(const AssetBundleListDownloader* downloader, std::string url,
+                         std::optional<AssetBundleListDownloader::Reply>* reply) {
   *reply = co_await downloader->DownloadAssetBundleList(url, 5);
 }
 

@@ -193,7 +193,8 @@ TEST_F(Assets, NoTipComesTwiceInARow) {
 
 static Task LoadThree(std::string* heard) {
   *heard += (co_await CommonUtility::LoadScriptObjectAsync<TextAsset>("Assets/hero.txt"))->text;
-  *heard += co_await CommonUtility::LoadPrefabAsync_2("Assets/hero.txt", FindObject("UI_CameraBase")) ? " copy" : " none";
+  *heard +=
+      co_await CommonUtility::LoadPrefabAsync_2("Assets/hero.txt", FindObject("UI_CameraBase")) ? " copy" : " none";
   *heard += co_await CommonUtility::LoadPrefabAsync_2("Assets/nothing.prefab", true) ? " copy" : " none";
 }
 

@@ -152,6 +152,7 @@ TEST_F(Services, ARefusalOnTheTransferPageIsNoDownloadError) {
 
 TEST_F(Services, EachRankThatIsReachedIsReportedOnce) {
   Visit visit(Begin::Advanced);
+  *Log::debug = true;
   std::vector<std::string> unlocked;
   const Ref<Component> listener = Object::Create("Listener")->Add<Rect>();
   const auto note = [&](const std::string& line, bool) {

@@ -77,7 +77,8 @@ std::string AssetBundleLoader::GetBundleOfAssetNamed(const std::string& key) con
 const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoFromBundleName(const std::string& bundleName) const {
   static const AssetBundleInfo empty;
   auto found = entries_.find(bundleName);
-  return found == entries_.end() ? empty : bundleListStorage_.lists[found->second.first].assetBundles[found->second.second];
+  return found == entries_.end() ? empty
+                                 : bundleListStorage_.lists[found->second.first].assetBundles[found->second.second];
 }
 
 const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoOfAsset(const std::string& assetName) const {
@@ -150,8 +151,7 @@ TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::
   const std::string url = GetAssetBundleDownloadUrl(bundleName);
   Download result{{}, {}, info.hash};
   LoadingManager::AddProgressMaxCount();
-  BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc,
-                        HeaderFor(url));
+  BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc, HeaderFor(url));
   bool late = false;
   while (!request.Poll() && !late) {
     co_await NextFrame();
@@ -211,8 +211,9 @@ static AssetBundleLoader::Failure NotInList(const std::string& bundleName) {
   return {Error::NoAssetBundleFoundInList, "no assetBundle found:" + bundleName + " in list.", {}};
 }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleOnMemory(std::string bundleName, std::shared_ptr<Tree> tree,
-                                                                 bool isDependency) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleOnMemory(std::string bundleName,
+                                                                              std::shared_ptr<Tree> tree,
+                                                                              bool isDependency) {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   if (IsEmpty(info)) co_return NotInList(bundleName);
   const std::string hash = info.hash;  // the list may be another one after the first wait
@@ -242,7 +243,8 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleOnMemory(st
   co_return Outcome();
 }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::DownloadAssetThenCacheAndLoadToMemory(std::string bundleName, DateTime deadline) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::DownloadAssetThenCacheAndLoadToMemory(std::string bundleName,
+                                                                                            DateTime deadline) {
   const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
   Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
   const Download download = co_await DownloadAssetBundle(bundleName, deadline);
@@ -255,7 +257,8 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::DownloadAssetThenCacheAndL
 
 Task AssetBundleLoader::HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree,
                                        std::shared_ptr<std::vector<DependentBundleError>> errors) {
-  if (Outcome failure = co_await LoadAssetBundleOnMemory(bundleName, tree, true)) errors->push_back({bundleName, *failure});
+  if (Outcome failure = co_await LoadAssetBundleOnMemory(bundleName, tree, true))
+    errors->push_back({bundleName, *failure});
 }
 
 std::string AssetBundleLoader::DependencyText(const std::vector<DependentBundleError>& errors) {

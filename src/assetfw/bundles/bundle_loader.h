@@ -93,7 +93,9 @@ class AssetBundleLoader : public Downloader {
   void UnloadOnMemoryAssetBundle(const std::string& bundleName) { onMemoryCache_.erase(bundleName); }
 
   // The whole bundle that holds it.
-  void UnloadOnMemoryAsset(const std::string& assetName) { UnloadOnMemoryAssetBundle(GetContainedAssetBundleName(assetName)); }
+  void UnloadOnMemoryAsset(const std::string& assetName) {
+    UnloadOnMemoryAssetBundle(GetContainedAssetBundleName(assetName));
+  }
 
   bool CleanCachedAssetBundles();
 

@@ -8,7 +8,8 @@ constexpr const char* notReady = "Brisklet not ready.";
 
 // Lists that an earlier run has stored are not taken by themselves: the title decides whether they are still good.
 void InitializeAssetBundleFeature() {
-  Instance()->assetBundleListDownloader = std::make_unique<AssetBundleListDownloader>(Downloader::OfFacade(&Hooks::assetBundleListGetRequestHeaderDelegate));
+  Instance()->assetBundleListDownloader = std::make_unique<AssetBundleListDownloader>(
+      Downloader::OfFacade(&Hooks::assetBundleListGetRequestHeaderDelegate));
   Instance()->assetBundleFeatState = AssetBundlesFeatureState::None;
 }
 
@@ -39,8 +40,11 @@ bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed) {
 std::string ReadyLoaderAndPreloader(const AssetBundleList& list) {
   State& state = *Instance();
   if (!state.assetBundleLoader) {
-    state.assetBundleLoader = std::make_unique<AssetBundleLoader>(AssetBundleLoader::UrlOfList{anyone, &OnAssetBundleDownloadUrlRequired}, Downloader::OfFacade(&Hooks::assetBundleGetRequestHeaderDelegate));
-    state.assetBundlePreloader = std::make_unique<AssetBundlePreloader>(Downloader::OfFacade(&Hooks::assetBundlePreloadListGetRequestHeaderDelegate));
+    state.assetBundleLoader =
+        std::make_unique<AssetBundleLoader>(AssetBundleLoader::UrlOfList{anyone, &OnAssetBundleDownloadUrlRequired},
+                                            Downloader::OfFacade(&Hooks::assetBundleGetRequestHeaderDelegate));
+    state.assetBundlePreloader = std::make_unique<AssetBundlePreloader>(
+        Downloader::OfFacade(&Hooks::assetBundlePreloadListGetRequestHeaderDelegate));
   }
   return state.assetBundleLoader->UpdateAssetBundleList(list);
 }
@@ -216,8 +220,7 @@ void AssetBundle_UnloadOnMemoryAssetBundle(const std::string& bundle) {
 }
 
 void AssetBundle_UnloadOnMemoryAsset(const std::string& path) {
-  if (CheckAssetBundlesFeatureCondition())
-    Instance()->assetBundleLoader->UnloadOnMemoryAsset(path);
+  if (CheckAssetBundlesFeatureCondition()) Instance()->assetBundleLoader->UnloadOnMemoryAsset(path);
 }
 
 void AssetBundle_IgnoreUnloadOnMemeoryAssetBundle(const std::string& name) {

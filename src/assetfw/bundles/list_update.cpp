@@ -42,7 +42,8 @@ static Task OnUpdatingListReceived(AssetBundleList newList) {
 }
 
 static Task CustomEndCor(std::string url) {
-  auto reply = co_await Instance()->assetBundleListDownloader->DownloadAssetBundleList(url, AssetBundlesSettings::PRELOAD_TIMEOUT_SEC);
+  auto reply = co_await Instance()->assetBundleListDownloader->DownloadAssetBundleList(
+      url, AssetBundlesSettings::PRELOAD_TIMEOUT_SEC);
   if (reply.good) co_await OnUpdatingListReceived(std::move(reply.list));
 }
 

@@ -12,7 +12,8 @@ using AssetBundlesSettings::ASSETBUNDLES_LIST_STORED_DOMAIN;
 
 std::vector<std::string> LoadAppUsingAssetBundleListIdentities() {
   std::vector<std::string> identities;
-  for (const AssetBundleListInfo& list : Manifest_LoadRuntimeManifest().resourceInfos) identities.push_back(list.listIdentity);
+  for (const AssetBundleListInfo& list : Manifest_LoadRuntimeManifest().resourceInfos)
+    identities.push_back(list.listIdentity);
   return identities;
 }
 
@@ -23,10 +24,12 @@ std::vector<std::string> OnAssetBundleListUrlsRequired() {
   return urls;
 }
 
-TaskOf<AssetBundleListDownloader::Reply> AssetBundleListDownloader::DownloadAssetBundleList(std::string url, double timeoutSec) const {
+TaskOf<AssetBundleListDownloader::Reply> AssetBundleListDownloader::DownloadAssetBundleList(std::string url,
+                                                                                            double timeoutSec) const {
   const Excuses excuses{"timeout to download assetBundleList:" + url,
                         "failed to load assetBundle. assetBundleList:" + url + " was not downloaded."};
-  Reply reply{co_await FetchText(url, AssetBundlesSettings::ASSETBUNDLES_ASSETBUNDLELIST_PREFIX, timeoutSec, excuses), {}};
+  Reply reply{co_await FetchText(url, AssetBundlesSettings::ASSETBUNDLES_ASSETBUNDLELIST_PREFIX, timeoutSec, excuses),
+              {}};
   if (!reply.good) co_return reply;
   auto list = Json::Read<AssetBundleList>(reply.data);
   if (list && PlainName(list->identity)) {  // the identity becomes a file name
@@ -39,7 +42,8 @@ TaskOf<AssetBundleListDownloader::Reply> AssetBundleListDownloader::DownloadAsse
 }
 
 bool StoreAssetBundleListToStorage(const AssetBundleList& list) {
-  if (!PlainName(list.identity) || !Persist_Update(ASSETBUNDLES_LIST_STORED_DOMAIN, list.identity, Json::Write(list))) return false;
+  if (!PlainName(list.identity) || !Persist_Update(ASSETBUNDLES_LIST_STORED_DOMAIN, list.identity, Json::Write(list)))
+    return false;
   OnUpdateToNewAssetBundleList(list.identity, list.version);
   return true;
 }

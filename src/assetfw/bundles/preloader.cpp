@@ -33,7 +33,8 @@ static BundleNames Missing(const AssetBundleLoader& loader, const BundleNames& w
 static TaskOf<bool> MayStart(AssetBundleLoader* loader, int maxParallelCount, PreloadFailed failed) {
   if (maxParallelCount > 0 && loader) co_return true;
   co_await NextFrame();
-  const std::string why = maxParallelCount <= 0 ? "maxParallelCount is negative or 0." : "attached AssetBundleLoader is null.";
+  const std::string why =
+      maxParallelCount <= 0 ? "maxParallelCount is negative or 0." : "attached AssetBundleLoader is null.";
   failed(-1, why + " unable to start preload.", {});
   co_return false;
 }
@@ -45,11 +46,13 @@ static Task PreloadBundle(AssetBundleLoader* loader, std::string name, Callback<
     arrived();
 }
 
-Task AssetBundlePreloader::Preload(AssetBundleLoader* loader, PreloadList preloadList, PreloadListeners listeners, int maxParallelCount) {
+Task AssetBundlePreloader::Preload(AssetBundleLoader* loader, PreloadList preloadList, PreloadListeners listeners,
+                                   int maxParallelCount) {
   if (!co_await MayStart(loader, maxParallelCount, listeners.preloadListDownloadFailed)) co_return;
   const BundleNames missing = Missing(*loader, preloadList.bundleNames);
   const auto proceed = std::make_shared<std::optional<bool>>();
-  listeners.onBeforePreloading(missing, {anyone, [proceed] { *proceed = true; }}, {anyone, [proceed] { *proceed = false; }});
+  listeners.onBeforePreloading(missing, {anyone, [proceed] { *proceed = true; }},
+                               {anyone, [proceed] { *proceed = false; }});
   while (!*proceed) {
     if (proceed.use_count() == 1) co_return;  // whoever was asked has gone and cannot answer any more
     co_await NextFrame();
@@ -68,12 +71,14 @@ Task AssetBundlePreloader::Preload(AssetBundleLoader* loader, PreloadList preloa
   listeners.done();
 }
 
-Task AssetBundlePreloader::Preload(AssetBundleLoader* loader, std::string listUrl, PreloadListeners listeners, int maxParallelCount, double timeoutSec) const {
+Task AssetBundlePreloader::Preload(AssetBundleLoader* loader, std::string listUrl, PreloadListeners listeners,
+                                   int maxParallelCount, double timeoutSec) const {
   const PreloadFailed failed = listeners.preloadListDownloadFailed;
   if (!co_await MayStart(loader, maxParallelCount, failed)) co_return;
   const Excuses excuses{"timeout to download preload list:" + listUrl,
                         "failed to download preload list:" + listUrl + " was not downloaded."};
-  const Verdict reply = co_await FetchText(listUrl, AssetBundlesSettings::ASSETBUNDLES_PRELOADLIST_PREFIX, timeoutSec, excuses);
+  const Verdict reply =
+      co_await FetchText(listUrl, AssetBundlesSettings::ASSETBUNDLES_PRELOADLIST_PREFIX, timeoutSec, excuses);
   if (!reply.good) co_return failed(reply.status, reply.reason, reply.flags);
   auto list = Json::Read<PreloadList>(reply.data);
   if (!list) co_return failed(reply.status, excuses.refusal, reply.flags);
@@ -83,18 +88,22 @@ Task AssetBundlePreloader::Preload(AssetBundleLoader* loader, std::string listUr
 // ---- the facade -----------------------------------------------------------------------------------------------------
 // The two ways in give the gate's error with opposite signs.
 static bool PassesGate(PreloadFailed failed, int sign) {
-  const auto refuse = [failed, sign](AssetBundlesError error, std::string reason) { failed(sign * int(error), reason, {}); };
+  const auto refuse = [failed, sign](AssetBundlesError error, std::string reason) {
+    failed(sign * int(error), reason, {});
+  };
   return CheckAssetBundlesFeatureCondition({anyone, refuse});
 }
 
 void AssetBundle_PreloadByList(PreloadList preloadList, PreloadListeners listeners, int maxParallelCount) {
   if (!PassesGate(listeners.preloadListDownloadFailed, 1)) return;
-  Commit(AssetBundlePreloader::Preload(Instance()->assetBundleLoader.get(), std::move(preloadList), std::move(listeners), maxParallelCount));
+  Commit(AssetBundlePreloader::Preload(Instance()->assetBundleLoader.get(), std::move(preloadList),
+                                       std::move(listeners), maxParallelCount));
 }
 
 void AssetBundle_Preload(std::string listName, PreloadListeners listeners, int maxParallelCount, double timeoutSec) {
   if (!PassesGate(listeners.preloadListDownloadFailed, -1)) return;
   const std::string url = AssetBundlesSettings::ASSETBUNDLES_URL_DOWNLOAD_PRELOADLIST() + listName;
-  Commit(Instance()->assetBundlePreloader->Preload(Instance()->assetBundleLoader.get(), url, std::move(listeners), maxParallelCount, timeoutSec));
+  Commit(Instance()->assetBundlePreloader->Preload(Instance()->assetBundleLoader.get(), url, std::move(listeners),
+                                                   maxParallelCount, timeoutSec));
 }
 }  // namespace Brisklet

@@ -11,9 +11,11 @@ class AssetBundlePreloader : public Downloader {
 
   explicit AssetBundlePreloader(Downloader hooks) : Downloader(std::move(hooks)) {}
 
-  static Task Preload(AssetBundleLoader* loader, PreloadList preloadList, PreloadListeners listeners, int maxParallelCount);
+  static Task Preload(AssetBundleLoader* loader, PreloadList preloadList, PreloadListeners listeners,
+                      int maxParallelCount);
 
   // Fetches the list first; the time limit is for that.
-  Task Preload(AssetBundleLoader* loader, std::string listUrl, PreloadListeners listeners, int maxParallelCount, double timeoutSec) const;
+  Task Preload(AssetBundleLoader* loader, std::string listUrl, PreloadListeners listeners, int maxParallelCount,
+               double timeoutSec) const;
 };
 }  // namespace Brisklet

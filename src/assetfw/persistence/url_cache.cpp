@@ -74,4 +74,3 @@ void URLCache::ClearCaching(const std::string& storePath) {
   filePersist.DeleteByDomain(storePath);
   pathObjectCache.clear();
 }
-

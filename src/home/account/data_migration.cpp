@@ -161,7 +161,8 @@ void DataMigrationSettingsPopup::OnOkBtnClick() {
 Task DataMigrationSettingsPopup::RequestUpdate() {
   const auto stored = [this] {
     settingCallback();
-    PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)->Initialize(Code(), Password());
+    PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)
+        ->Initialize(Code(), Password());
   };
   return APIManager::Get("migration/update", {this, stored}, {}, {{"passwd", passInput->text}});
 }

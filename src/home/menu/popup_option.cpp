@@ -6,9 +6,10 @@
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 
-REGISTER(PopupOption, Component, OnSoundBtnClicked, OnPreferenceBtnClicked, OnOthersBtnClicked, OnBGMVolumeChanged, OnSEVolumeChanged, OnVoiceVolumeChanged,
-         OnTextSpeedValueChanged, OnPushNotificationOnBtnClicked, OnPushNotificationOffBtnClicked, OnBackToDefaultBtnClicked, OnOkBtnClicked,
-         OnCancelBtnClicked, PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice, OnPerformanceLowBtnClicked,
+REGISTER(PopupOption, Component, OnSoundBtnClicked, OnPreferenceBtnClicked, OnOthersBtnClicked, OnBGMVolumeChanged,
+         OnSEVolumeChanged, OnVoiceVolumeChanged, OnTextSpeedValueChanged, OnPushNotificationOnBtnClicked,
+         OnPushNotificationOffBtnClicked, OnBackToDefaultBtnClicked, OnOkBtnClicked, OnCancelBtnClicked,
+         PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice, OnPerformanceLowBtnClicked,
          OnPerformanceMediumBtnClicked, OnPerformanceHighBtnClicked)
 
 using Performance = GameSetting::PerformanceSetting;

@@ -76,6 +76,7 @@ class Tutorial : public testing::Test {
 
   // Gives the attribution events tokens that can be read.
   void ListenToMilestones() {
+    *Log::debug = true;
     for (std::string name : {"start", "1400", "1500", "4000", "4200", "5000", "finish"})
       Config::Set("event_tutorial_" + name, "tutorial:" + name);
     const Ref<Object> listener = Object::Create("Listener");
@@ -96,6 +97,7 @@ class Tutorial : public testing::Test {
 };
 
 TEST_F(Tutorial, TapsAloneLeadToTheRoomAndOnToARealBattle) {
+  visit.WaitForScene("TitleScene");  // the splash silences the log
   ListenToMilestones();
   newcomer.LogIn();
   newcomer.PlayToRoom();
@@ -352,7 +354,8 @@ TEST(TutorialGuide, PlaysAScriptInItsOwnScene) {
 
 TEST_F(Tutorial, BegunAnewAtTheChoiceItOffersNoWayOutOfIt) {
   BeginAt(5000);
-  newcomer.PlayUntil("the heroes", {anyone, [] { return !FindObject("TAdv", WithHidden) && Scenes::Active() == "HeroProfileScene"; }});
+  newcomer.PlayUntil(
+      "the heroes", {anyone, [] { return !FindObject("TAdv", WithHidden) && Scenes::Active() == "HeroProfileScene"; }});
   visit.Wait(1);
   for (const char* way : {"Group/Menu", "Group/Home", "BackBtn"}) EXPECT_FALSE(visit.CanTap(way)) << way;
   visit.Back();
