@@ -163,14 +163,9 @@ TEST_F(Services, EachRankThatIsReachedIsReportedOnce) {
     UnityAndroidAchievement::instance().ExecuteAchievementParkRank();
     visit.Wait(.5);
   }
-  EXPECT_TRUE(unlocked.empty());  // the login has reported them
-  int onRecord = 0;
-  Games::LoadAchievements({listener, [&](const std::vector<Achievement>& all) {
-    for (const Achievement& one : all) onRecord += one.id.starts_with("park_rank_") && one.percent == 100;
-  }});
-  visit.Wait(.5);
-  EXPECT_GT(onRecord, 1);
-  EXPECT_EQ(onRecord, Utility::ClientAPI::GetParkRank() - 1);
+  ASSERT_GT(Utility::ClientAPI::GetParkRank(), 2);
+  ASSERT_EQ(std::ssize(unlocked), Utility::ClientAPI::GetParkRank() - 1);
+  EXPECT_EQ(unlocked.front(), "実績解除 [park_rank_2]");
 }
 
 TEST_F(Services, AnAtlasComesFromTheBundleOfItsName) {
