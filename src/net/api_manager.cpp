@@ -89,6 +89,7 @@ std::optional<Json::Value> Envelope(const std::string& text, bool refused) {
     return {};
   }
   if (code == 200) return reply;
+  ApiWatch::refused(code);
   bool explained = !reply->At("detail").Null() && !reply->At("sub_detail").Null();
   ErrorManager::Occur(code, explained ? reply->At("detail").Text() : "",
                       explained ? reply->At("sub_detail").Text() : "");
