@@ -6,7 +6,6 @@
 #include "app/scene_base.h"
 #include "assets/loading_manager.h"
 #include "engine/data/slow_line.h"
-#include "net/error_pop_up_manager.h"
 #include "scenario/tutorial/tutorial_manager.h"
 #include "tools/finger.h"
 #include "tools/newcomer.h"
@@ -23,6 +22,9 @@ Ref<Object> FrontAt(Vec2 at) {
   return hits.empty() ? Ref<Object>() : hits[0].object;
 }
 
+// Header and footer, which are in most scenes and lead away from them.
+bool IsShell(const std::string& path) { return path.starts_with("Footer") || path.starts_with("Header"); }
+
 bool Reaches(Vec2 at, Ref<Object> target) {
   if (at.x < 0 || at.y < 0 || at.x >= float(Screen::Size().x) || at.y >= float(Screen::Size().y)) return false;
   Ref<Object> hit = FrontAt(at);
@@ -31,6 +33,20 @@ bool Reaches(Vec2 at, Ref<Object> target) {
 }
 
 std::string Describe(Vec2 at) { return fmt::format("{:.0f},{:.0f} {}", at.x, at.y, Onlooker::PathOf(FrontAt(at))); }
+
+// Whether a tap would reach anything but header and footer, or the page is only there to be read.
+bool OffersSomething() {
+  bool hasButtons = false, hasTexts = false;
+  for (const Ref<Component>& component : FindAll<Component>()) {
+    const bool isButton = TakesPresses(*component), isText = dynamic_cast<Text*>(component.Get());
+    const Ref<Object> object = component->GetObject();
+    if ((!isButton && !isText) || IsShell(Onlooker::PathOf(object))) continue;
+    if (isButton && Reaches(finger::Middle(object), object)) return true;
+    hasButtons |= isButton;
+    hasTexts |= isText && object->GetScene() == Scenes::Get(Scenes::Active());
+  }
+  return hasTexts && !hasButtons;
+}
 
 bool IsTyping() {
   return std::ranges::any_of(FindAll<InputField>(), [](auto& field) { return field->Editing(); });
@@ -55,8 +71,7 @@ Vec2 HastyFingers::AnyTarget() {
   for (const Ref<Component>& component : FindAll<Component>()) {
     if (!TakesPresses(*component)) continue;
     std::string path = Onlooker::PathOf(component->GetObject());
-    const bool leadsAway = path.starts_with("Footer") || path.starts_with("Header");
-    const double wear = (1 + tried_[path]) * (leadsAway ? 6 : 1);
+    const double wear = (1 + tried_[path]) * (IsShell(path) ? 6 : 1);
     targets.push_back({-std::log((1 + Below(1000)) / 1001.) * wear, component->GetObject(), std::move(path)});
   }
   std::ranges::stable_sort(targets, {}, &Target::turn);
@@ -159,10 +174,16 @@ void HastyFingers::TapBlindly(int times) {
 
 void HastyFingers::Rest() {
   constexpr double kPatience = 90;  // seconds; a first download over the slowest line fits in
+  constexpr int kLooksBeforeTap = 10;
   std::string disorder;
+  int looks = 0;
   for (const double end = Clock::realTime + kPatience; Clock::realTime < end; Pause(.2)) {
     disorder = Onlooker::Disorder();
-    if (disorder.empty()) return;
+    if (!disorder.empty()) continue;
+    if (OffersSomething()) return;
+    disorder = "nothing can be tapped in " + Scenes::Active();
+    // Stamp cards and results wait for a tap anywhere.
+    if (++looks % kLooksBeforeTap == 0) Tap({float(Screen::Size().x / 2), float(Screen::Size().y / 2)});
   }
   onlooker_.Complain(disorder);
 }

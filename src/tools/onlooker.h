@@ -15,14 +15,14 @@ class Onlooker {
   void Note(const std::string& what);
 
   // Complains of the first of these since it began to look: an error in the log, a request that the game should have
-  // known to be in vain, touches that reach a scene which is on its way in or out.
+  // known to be in vain or that went out twice, touches that get through during a request or a change of scene.
   void Check();
 
   // Throws Player::Stuck with the trouble, the story so far and what the program waits for.
   [[noreturn]] void Complain(const std::string& trouble);
 
   // What is not as on a screen at rest: the loading screen, a veil or a blur without its popup, a popup that is counted
-  // but not seen. Empty when all is in order; else it may still pass.
+  // but not seen, a panel that never arrives. Empty when all is in order; else it may still pass.
   static std::string Disorder();
 
   // "Footer(Clone)/01Canvas/Offset/Group/Menu"
@@ -30,10 +30,13 @@ class Onlooker {
 
  private:
   void Found(const std::string& trouble);
+  void OnScene(const std::string& name);
+  void OnRequest(const std::string& path);
   void OnRefused(int code);
   void OnFrame();
 
   Ref<Entity> listener_;  // owns the callbacks
   std::vector<std::string> story_;
   std::string trouble_, request_;
+  bool hasHadSay_ = true;  // since the last request the player could act, or a scene has begun
 };
