@@ -3,11 +3,20 @@
 #include <fmt/format.h>
 #include <cstdio>
 #include <cstring>
+#include <map>
 
 #include "tools/hasty_fingers.h"
 
 namespace {
-constexpr int kGestures = 150;
+constexpr int kGestures = 300;
+
+// What is bound to happen where a chapter has taken a way that no player has: into a battle without the server's
+// consent, or into the developers' menu, which plays the last scenario also when there was none.
+const std::map<std::string, std::string> kExpected = {
+    {"battle-fight", "the server has refused battle/"}, {"hud-special", "the server has refused battle/"},
+    {"hud-traps", "the server has refused battle/"},    {"hud-warnings", "the server has refused battle/"},
+    {"developer", "no name for a script"},              {"editors", "no name for a script"},
+};
 
 enum class Outcome { Good, Trouble, NoSuchPicture };
 
@@ -42,6 +51,7 @@ Outcome Run(const Chapter& chapter, const std::string& folder, int picture, int 
   Say(fmt::format("{} begins in {}\n", name, Scenes::Active()));  // first: a crash leaves no time for it
   // Chapters that begin alike shall not be tapped alike.
   HastyFingers fingers(walk, unsigned(std::hash<std::string>()(name)));
+  if (kExpected.contains(chapter.name)) fingers.Expect(kExpected.at(chapter.name));
   try {
     fingers.TapBlindly(kGestures);
     fingers.FindWayHome();

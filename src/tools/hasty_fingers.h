@@ -19,6 +19,9 @@ class HastyFingers {
   // From wherever the game is to a room that answers, by what a person would try. Stuck when there is no way.
   void FindWayHome();
 
+  // What begins with these words is no trouble.
+  void Expect(std::string words) { onlooker_.expected = std::move(words); }
+
  private:
   int Below(int limit) { return int(draw_() % unsigned(limit)); }
 

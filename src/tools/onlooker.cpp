@@ -73,13 +73,14 @@ Onlooker::~Onlooker() {
 void Onlooker::Note(const std::string& what) { story_.push_back(fmt::format("{:8.3f} {}", Clock::realTime, what)); }
 
 void Onlooker::Found(const std::string& trouble) {
+  if (!expected.empty() && trouble.starts_with(expected)) return Note(trouble);
   Note("!!! " + trouble);
   if (trouble_.empty()) trouble_ = trouble;
 }
 
 void Onlooker::OnRefused(int code) {
   if (request_.starts_with("migration/")) return;  // only the server knows the codes
-  Found(fmt::format("{} was refused with {}", request_, code));
+  Found(fmt::format("the server has refused {} with {}", request_, code));
 }
 
 void Onlooker::OnScene(const std::string& name) {
@@ -90,7 +91,7 @@ void Onlooker::OnScene(const std::string& name) {
 void Onlooker::OnRequest(const std::string& path) {
   Note("    request " + path);
   const bool onlyReads = path.find("get") != path.npos || path.find("list") != path.npos;
-  const bool isOneOfMany = path == "decoration/update";  // a piece each
+  const bool isOneOfMany = path == "decoration/update" || path == "tutorial/update";  // a piece or a step each
   if (path == request_ && !hasHadSay_ && !onlyReads && !isOneOfMany) Found(path + " was sent twice");
   request_ = path;
   hasHadSay_ = false;

@@ -28,6 +28,8 @@ class Onlooker {
   // "Footer(Clone)/01Canvas/Offset/Group/Menu"
   static std::string PathOf(Ref<Object> object);
 
+  std::string expected;  // what begins with these words is no trouble
+
  private:
   void Found(const std::string& trouble);
   void OnScene(const std::string& name);
