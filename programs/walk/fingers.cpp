@@ -13,9 +13,12 @@ constexpr int kGestures = 300;
 // What is bound to happen where a chapter has taken a way that no player has: into a battle without the server's
 // consent, or into the developers' menu, which plays the last scenario also when there was none.
 const std::map<std::string, std::string> kExpected = {
-    {"battle-fight", "the server has refused battle/"}, {"hud-special", "the server has refused battle/"},
-    {"hud-traps", "the server has refused battle/"},    {"hud-warnings", "the server has refused battle/"},
-    {"developer", "no name for a script"},              {"editors", "no name for a script"},
+    {"battle-fight", "the server has refused battle/"},
+    {"hud-special", "the server has refused battle/"},
+    {"hud-traps", "the server has refused battle/"},
+    {"hud-warnings", "the server has refused battle/"},
+    {"developer", "no name for a script"},
+    {"editors", "no name for a script"},
 };
 
 enum class Outcome { Good, Trouble, NoSuchPicture };

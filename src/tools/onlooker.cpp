@@ -25,7 +25,8 @@ bool IsBlurred() {
 std::string DisorderOfPopups() {
   const auto open = FindAll<PopupUIBase>();
   if (open.empty() && IsBlurred()) return "the screen stays blurred without a popup";
-  if (open.empty() && Find<WebView>() && Scenes::Active() != "WebViewTestScene") return "a web page stays without its popup";
+  if (open.empty() && Find<WebView>() && Scenes::Active() != "WebViewTestScene")
+    return "a web page stays without its popup";
   if (!PopUpManager::instance()) return "";
   for (const Ref<PopUpBase>& level : PopUpManager::instance()->popUpBase) {
     if (!IsShown(level->GetObject())) continue;

@@ -62,10 +62,12 @@ const Start kStarts[] = {
 };
 
 // For developers, or gone before a finger could land.
-const std::string kNotForPlayers[] = {"AreaScene", "DebugAddItem", "Missing", "PuzzleScene", "ReloadScene", "SystemMenuScene", "TutorialAdvScene"};
+const std::string kNotForPlayers[] = {"AreaScene",   "DebugAddItem",    "Missing",         "PuzzleScene",
+                                      "ReloadScene", "SystemMenuScene", "TutorialAdvScene"};
 
 bool IsForPlayers(const std::string& scene) {
-  return scene.find("Test") == scene.npos && scene.find("Editor") == scene.npos && std::ranges::count(kNotForPlayers, scene) == 0;
+  return scene.find("Test") == scene.npos && scene.find("Editor") == scene.npos &&
+         std::ranges::count(kNotForPlayers, scene) == 0;
 }
 
 class Hasty : public testing::TestWithParam<Start> {

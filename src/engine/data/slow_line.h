@@ -1,4 +1,5 @@
 #pragma once
+
 // For tests and tools: a bad connection in virtual time, the same in every run.
 
 namespace engine::Http {
