@@ -40,8 +40,7 @@ void DrawNowAndThen(Meter& meter) {
 
 void PlayDays(Meter& meter, const std::string& name) {
   DrawNowAndThen(meter);
-  for (const FirstDays::Step& step : FirstDays::Steps()) step.play(meter)
-  ;
+  for (const FirstDays::Step& step : FirstDays::Steps()) step.play(meter);
   ReportMemory(name);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+
 // For tests and measurements that look for what is left behind.
 
 namespace engine {

@@ -23,8 +23,8 @@ std::uintptr_t HeapEnd() { return reinterpret_cast<std::uintptr_t>(sbrk(0)); }
 const std::uintptr_t heapStart = (HeapEnd() + page - 1) & ~(page - 1);
 std::uintptr_t advisedEnd = 0;  // up to here the system has been told which pages to use
 
-// The heap grows in steps that hold some large pages. Naming one of these switches off that the library finds the others
-// by itself. All threads share one heap: that of a movie's thread would keep 25 MB for good.
+// The heap grows in steps that hold some large pages. Naming one of these switches off that the library finds the
+// others by itself. All threads share one heap: that of a movie's thread would keep 25 MB for good.
 const bool heapIsSet = mallopt(M_TOP_PAD, 8 << 20) && mallopt(M_MMAP_THRESHOLD, 16 << 20) &&
                        mallopt(M_TRIM_THRESHOLD, 32 << 20) && mallopt(M_ARENA_MAX, 1);
 

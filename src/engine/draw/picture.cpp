@@ -421,11 +421,12 @@ void Pictures::FreeAskedBefore(std::uint64_t limit) {
 
 void Pictures::FreeIdle() {
   constexpr int screensKept = 6;
-  constexpr int idleAfter = 12;  // frames: what lies behind a blur is not asked for in each one
+  constexpr int idleAfter = 12;                      // frames: what lies behind a blur is not asked for in each one
   std::vector<std::pair<std::uint64_t, long>> idle;  // since when, pixels
   for (const Picture::Source* source : Large())
     for (auto& made : source->made)
-      if (made.own && !source->prepared && made.asked + idleAfter < frame) idle.emplace_back(made.asked, made.OwnPixels());
+      if (made.own && !source->prepared && made.asked + idleAfter < frame)
+        idle.emplace_back(made.asked, made.OwnPixels());
   std::ranges::sort(idle, std::greater());
   long room = Screenfuls(screensKept);
   for (auto [asked, pixels] : idle) {

@@ -84,7 +84,7 @@ struct Pictures {
   static void BeginFrame();
 
   static inline std::uint64_t frame = 1;  // counts the frames that are drawn
-  static inline bool recording = false;  // a frame is being made
+  static inline bool recording = false;   // a frame is being made
   static void Describe(Picture&, std::string svgOrBytes, std::string folder);
 
  private:

@@ -124,28 +124,28 @@ std::vector<std::string> Hero::All() { return cast->order; }
 namespace {
 // The drawing with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
 std::string DrawingText(const Hero& hero) {
-    const Rig& rig = *hero.rig;
-    std::set<std::string> groups;
-    std::vector<std::string> open;
-    for (auto& slot : rig.slots) {
-      auto style = hero.words.find(slot.style);
-      for (int look : slot.shows)
-        if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, rig.looks[std::size_t(look)]);
-            !g.empty() && groups.insert(g).second)
-          open.push_back(g);
-    }
-    while (!open.empty()) {
-      std::string g = std::move(open.back());
-      open.pop_back();
-      for (auto& n : rig.groups.find(g)->second.needs)
-        if (groups.insert(n).second) open.push_back(n);
-    }
-    std::string text = rig.head;
-    auto end = text.find("</style>");
-    text.insert(end == text.npos ? text.size() : end, ColourSheet(hero));
-    // By name: no group is drawn over another one.
-    for (auto& [name, group] : rig.groups)
-      if (groups.contains(name)) text += group.text;
+  const Rig& rig = *hero.rig;
+  std::set<std::string> groups;
+  std::vector<std::string> open;
+  for (auto& slot : rig.slots) {
+    auto style = hero.words.find(slot.style);
+    for (int look : slot.shows)
+      if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, rig.looks[std::size_t(look)]);
+          !g.empty() && groups.insert(g).second)
+        open.push_back(g);
+  }
+  while (!open.empty()) {
+    std::string g = std::move(open.back());
+    open.pop_back();
+    for (auto& n : rig.groups.find(g)->second.needs)
+      if (groups.insert(n).second) open.push_back(n);
+  }
+  std::string text = rig.head;
+  auto end = text.find("</style>");
+  text.insert(end == text.npos ? text.size() : end, ColourSheet(hero));
+  // By name: no group is drawn over another one.
+  for (auto& [name, group] : rig.groups)
+    if (groups.contains(name)) text += group.text;
   return text + "\n</svg>";
 }
 }  // namespace
@@ -217,8 +217,8 @@ const Hero::Part* Hero::Make(const std::string& group, bool half) {
   const std::string layer = "#" + group;
   RsvgRectangle ink{}, box{};
   // An empty group hides what it falls back to.
-  if (!rsvg_handle_get_geometry_for_layer(svg, layer.c_str(), &drawing_->view, &ink, &box, nullptr) ||
-      ink.width <= 0 || ink.height <= 0)
+  if (!rsvg_handle_get_geometry_for_layer(svg, layer.c_str(), &drawing_->view, &ink, &box, nullptr) || ink.width <= 0 ||
+      ink.height <= 0)
     return nullptr;
   const double left = std::floor(ink.x) - 2, top = std::floor(ink.y) - 2;
   part.at = {float(left), float(top)};
