@@ -7,10 +7,12 @@
 #include "assets/audio_manager.h"
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
+#include "net/item_manager.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "support/demo_server.h"
-#include "tools/visit.h"
+#include "tools/bad_line.h"
+#include "tools/first_days.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -96,6 +98,35 @@ TEST_F(Mishaps, ASoundFileThatLostAPartIsFetchedAgain) {
   std::filesystem::resize_file(waves, size / 2);
   load();
   EXPECT_EQ(std::filesystem::file_size(waves), size);
+}
+
+TEST_F(Mishaps, ARetryPaysNothingForWhatTheServerHasDoneButAskingAgainDoes) {
+  using Utility::Const::ItemType;
+  Visit visit;
+  const auto kiseki = [] { return Utility::ItemManager::GetNum(ItemType::KISEKI); };
+  const int before = kiseki();
+  int paid = 0;
+  for (const auto mishap : {BadLine::Mishap::FalselyRefused, BadLine::Mishap::Refused, BadLine::Mishap::FalselyRefused}) {
+    BadLine::Arrange(visit, "card/add_exp", mishap);
+    APIManager::Instance().StartTask(APIManager::Get("card/add_exp", {}, {}, {{"card_id", 110201001}, {"kiseki", 100}}));
+    BadLine::TryAgain(visit);
+    visit.Wait(1);
+    paid += 100;
+    EXPECT_EQ(kiseki(), before - paid);
+    EXPECT_EQ(FirstDays::CompareCounters(visit), "");
+  }
+}
+
+TEST_F(Mishaps, AFailureCanBeAnsweredOverAWebPage) {
+  Visit visit;
+  visit.Tap("Group/Menu");
+  visit.Tap("Buttons/HelpBtn");
+  visit.Wait(2);
+  BadLine::Arrange(visit, "story/get", BadLine::Mishap::Lost);
+  APIManager::Instance().StartTask(APIManager::Get("story/get"));
+  BadLine::GiveUp(visit);
+  visit.EnterRoom();
+  EXPECT_TRUE(visit.CanTap("EditBtn"));
 }
 
 TEST_F(Mishaps, ClosingAllPopupsGivesBackBothKeysAndForgetsNoAction) {

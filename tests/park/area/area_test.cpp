@@ -16,6 +16,7 @@
 #include "park/stage/spine_manager.h"
 #include "scenario/tutorial/tutorial_manager.h"
 #include "tools/area_visit.h"
+#include "tools/bad_line.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -171,6 +172,18 @@ TEST_F(Area, ARequestIsReportedOnceAndItsGuestLeaves) {
   EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
   EXPECT_GT(scene->AreaInfo().GetAreaExp(), 0);
   EXPECT_EQ(visit.Text("Gains/Next"), std::to_string(scene->AreaInfo().GetNextAreaExp()));
+  EXPECT_FALSE(visit.Sees("GuestTouch"));
+}
+
+TEST_F(Area, AGuestWhoseThanksWereLostOnTheWayHasLeftAllTheSame) {
+  const TeamType team = CallGuests(visit);
+  Enter(visit, team);
+  visit.Tap("GuestTouch");
+  BadLine::Arrange(visit, "work/report", BadLine::Mishap::ReplyLost);
+  visit.Tap("ReportBtn/On");
+  BadLine::GiveUp(visit);
+  visit.EnterRoom();
+  Enter(visit, team);
   EXPECT_FALSE(visit.Sees("GuestTouch"));
 }
 
