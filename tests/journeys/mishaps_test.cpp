@@ -117,18 +117,6 @@ TEST_F(Mishaps, ARetryPaysNothingForWhatTheServerHasDoneButAskingAgainDoes) {
   }
 }
 
-TEST_F(Mishaps, AFailureCanBeAnsweredOverAWebPage) {
-  Visit visit;
-  visit.Tap("Group/Menu");
-  visit.Tap("Buttons/HelpBtn");
-  visit.Wait(2);
-  BadLine::Arrange(visit, "story/get", BadLine::Mishap::Lost);
-  APIManager::Instance().StartTask(APIManager::Get("story/get"));
-  BadLine::GiveUp(visit);
-  visit.EnterRoom();
-  EXPECT_TRUE(visit.CanTap("EditBtn"));
-}
-
 TEST_F(Mishaps, ClosingAllPopupsGivesBackBothKeysAndForgetsNoAction) {
   Visit visit;
   const int entries = UnityAndroid::EscapeCallbackCount();

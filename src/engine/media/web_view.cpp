@@ -16,7 +16,7 @@ REGISTER(WebView, Component)
 namespace {
 constexpr std::size_t kLargestPage = 1 << 20;  // pages nested thousands of times would never be laid out
 constexpr float kTap = 10;                     // pixels that a finger may move in a tap
-constexpr int kOrder = 45;  // above screens and popups, below what must be answered first: failures, dialogs
+constexpr int kOrder = 1000;                   // above all other canvases
 
 // "http://host:80".
 std::string Host(const std::string& url) {

@@ -13,7 +13,6 @@
 #include "scenario/tutorial/tutorial_manager.h"
 #include "tools/bad_line.h"
 #include "tools/battle_visit.h"
-#include "battle/sim/battle_manager.h"
 #include "tools/hasty_fingers.h"
 #include "tools/newcomer.h"
 #include "tools/visit.h"
@@ -136,7 +135,6 @@ TEST_F(Tutorial, KilledInAnyStepOrFailingToReportItItGoesOnThere) {
     SCOPED_TRACE(stop.step);
     expectBeginning(stop);
     PlayIntoStep(stop.acts * (2 + seed) / 2);
-    printf("KILL %d %s popup %d flow %s\n", stop.step, Scenes::Active().c_str(), ErrorPopUpManager::IsOpenPopup(), BattleManager::instance() && BattleManager::instance()->BattleFSM? (BattleManager::instance()->IsIn(BattleFSM::BattleState::BATTLE) ? "fight":"other") : "");
     Kill();
     expectBeginning(stop);
 
