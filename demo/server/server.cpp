@@ -85,7 +85,8 @@ std::int64_t Server::player(const std::string& path, const Call::Form& form, std
   return player;
 }
 
-Server::Reply Server::run(const std::string& path, const Handler& handler, const Call::Form& form, const std::string& key) {
+Server::Reply Server::run(const std::string& path, const Handler& handler, const Call::Form& form,
+                          const std::string& key) {
   std::lock_guard guard(lock_);
   if (!key.empty() && key == lastAnswered_.key && path == lastAnswered_.path) return lastAnswered_.reply;
   auto lastId = store_.lastId;

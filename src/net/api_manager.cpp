@@ -95,7 +95,8 @@ std::optional<Json::Value> Envelope(const std::string& text, bool refused) {
   return {};
 }
 
-TaskOf<std::optional<Json::Value>> Send(std::string path, std::string key, Callback<void()> failed, APIManager::Params params) {
+TaskOf<std::optional<Json::Value>> Send(std::string path, std::string key, Callback<void()> failed,
+                                        APIManager::Params params) {
   HttpRequest request{.url = Network::NetworkConfig::GetURL() + "/" + path,
                       .post = true,
                       .headers = {{"pf", "1"}, {"cmp", "1"}, {"Idempotency-Key", key}}};

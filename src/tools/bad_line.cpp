@@ -28,7 +28,9 @@ void Arrange(Visit& visit, const std::string& path, Mishap mishap) {
   visit.Post("demo/fail", form);
 }
 
-void WaitForFailure(Player& player) { player.WaitFor("the failure", [] { return ErrorPopUpManager::IsOpenPopup(); }); }
+void WaitForFailure(Player& player) {
+  player.WaitFor("the failure", [] { return ErrorPopUpManager::IsOpenPopup(); });
+}
 
 void TryAgain(Player& player) { Answer(player, "リトライ"); }
 

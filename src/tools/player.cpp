@@ -66,8 +66,7 @@ void Player::Wait(double seconds) {
 
 void Player::WaitFor(const std::string& what, Callback<bool()> test, double seconds) {
   for (double end = Now() + seconds; !test(); Step())
-    if (Now() > end)
-      throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
+    if (Now() > end) throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
 }
 
 void Player::WaitForScene(const std::string& name, double seconds) {

@@ -106,9 +106,11 @@ TEST_F(Mishaps, ARetryPaysNothingForWhatTheServerHasDoneButAskingAgainDoes) {
   const auto kiseki = [] { return Utility::ItemManager::GetNum(ItemType::KISEKI); };
   const int before = kiseki();
   int paid = 0;
-  for (const auto mishap : {BadLine::Mishap::FalselyRefused, BadLine::Mishap::Refused, BadLine::Mishap::FalselyRefused}) {
+  for (const auto mishap :
+       {BadLine::Mishap::FalselyRefused, BadLine::Mishap::Refused, BadLine::Mishap::FalselyRefused}) {
     BadLine::Arrange(visit, "card/add_exp", mishap);
-    APIManager::Instance().StartTask(APIManager::Get("card/add_exp", {}, {}, {{"card_id", 110201001}, {"kiseki", 100}}));
+    APIManager::Instance().StartTask(
+        APIManager::Get("card/add_exp", {}, {}, {{"card_id", 110201001}, {"kiseki", 100}}));
     BadLine::TryAgain(visit);
     visit.Wait(1);
     paid += 100;

@@ -20,7 +20,8 @@ class TitleScene : public AppFw::SceneBase {
     if (auto header = HeaderController::instance()) StartTask(header->SetTitleUI("TitleScene"));
     if (auto tutorial = TutorialManager::instance()) tutorial->ErrorEvent();
     SceneInfoManager::GetSceneInfo<AdvInfo>().Init();  // a story that a failure has cut off was not read
-    if (Ref<TouchEffect> sparks = Find<TouchEffect>(WithHidden)) sparks->PlayTouchEffect = true;  // stories switch them off
+    if (Ref<TouchEffect> sparks = Find<TouchEffect>(WithHidden))
+      sparks->PlayTouchEffect = true;  // stories switch them off
     co_await NextFrame();
     AudioManager::StopAll();
     AudioManager::InitAudioVolume();
