@@ -1,4 +1,5 @@
-// The chapters on a bad line: see PlayMishaps in ordeals.h.
+#include "mishaps.h"
+
 #include <fmt/format.h>
 #include <cstdio>
 #include <filesystem>
@@ -7,13 +8,14 @@
 
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
+#include "engine/core/log_watch.h"
 #include "net/api_manager.h"
 #include "net/api_watch.h"
 #include "net/error_pop_up_manager.h"
-#include "ordeals.h"
 #include "tools/bad_line.h"
 #include "tools/first_days.h"
 #include "tools/newcomer.h"
+#include "tools/onlooker.h"
 #include "ui/pop_up_manager.h"
 #include "ui/touch_effect.h"
 
@@ -33,35 +35,67 @@ struct Request {
 // Hears the requests of screens, each before it leaves. One at a time.
 class Wiretap {
  public:
-  Wiretap(Walk& walk, std::function<void(const Request&)> hear) : walk_(walk), hear_(std::move(hear)) {
-    current = this;
-  }
+  Wiretap(Walk& walk, std::function<void(const Request&)> hear) : walk_(walk), hear_(std::move(hear)) { current = this; }
 
   Wiretap(const Wiretap&) = delete;
 
   ~Wiretap() { current = nullptr; }
 
-  // Listeners end with each restart of the game, so this one is set anew in its first frame.
-  static void Listen() {
-    static Lasting<bool> listening;
-    if (!std::exchange(*listening, true)) ApiWatch::sent.Add({anyone, &Wiretap::OnSent});
-  }
-
- private:
   static void OnSent(const std::string& address) {
     if (!current || address == current->walk_.AskedByHand()) return;
     current->hear_({address.substr(0, address.find('?')), Scenes::Active()});
   }
 
+ private:
   static inline Wiretap* current = nullptr;
   Walk& walk_;
   std::function<void(const Request&)> hear_;
 };
 
-const Loop::Hook listen(Phase::Input, &Wiretap::Listen);
-
+std::vector<std::string> errors;  // of the present play
 std::uint64_t framesPlayed = 0;
-const Loop::Hook countFrames(Phase::Input, [] { ++framesPlayed; });
+
+void NoteLine(const std::string& line, bool isError) {
+  if (isError) errors.push_back(line);
+}
+
+// Listeners end with each restart of the game, so they are set anew in its first frame.
+void OnFrame() {
+  ++framesPlayed;
+  static Lasting<bool> listening;
+  if (std::exchange(*listening, true)) return;
+  ApiWatch::sent.Add({anyone, &Wiretap::OnSent});
+  Log::written.Add({anyone, &NoteLine});
+}
+
+const Loop::Hook onFrame(Phase::Input, &OnFrame);
+
+void Tell(const std::string& line) {
+  std::puts(line.c_str());
+  std::fflush(stdout);
+}
+
+// Begins the chapter without pictures and hands it to `play`. False, with a line and a picture: it has got stuck, or
+// the game has logged an error that does not hold the expected words.
+bool Try(const Chapter& chapter, const std::string& prefix, const std::string& expected,
+         std::function<void(Walk&)> play) {
+  Walk walk(chapter.begin, prefix);
+  walk.insteadOfPicture = [] {};
+  errors.clear();
+  std::string trouble;
+  try {
+    play(walk);
+  } catch (const std::exception& stuck) {
+    trouble = stuck.what();
+  }
+  std::erase_if(errors, [&](auto& line) { return !expected.empty() && line.find(expected) != std::string::npos; });
+  if (trouble.empty() && errors.empty()) return true;
+  walk.insteadOfPicture = {};
+  walk.whileWaiting = {};
+  walk.Save("TROUBLE");
+  Tell(prefix + ": " + (trouble.empty() ? errors.front() : trouble));
+  return false;
+}
 
 // ---- trying again ---------------------------------------------------------------------------------------------------
 
@@ -159,6 +193,9 @@ class Bookmark {
   std::string files_ = Paths::Data() + "-marked";
 };
 
+// Ends a chapter early.
+struct Interruption {};
+
 // Plays up to that request, which goes wrong, and leaves by the popup.
 void Suffer(const Chapter& chapter, Walk& walk, const Request& victim, Mishap mishap) {
   int sent = 0;
@@ -169,7 +206,10 @@ void Suffer(const Chapter& chapter, Walk& walk, const Request& victim, Mishap mi
   walk.whileWaiting = [&] {
     if (sent > 0 && ErrorPopUpManager::IsOpenPopup()) throw Interruption();
   };
-  PlayUntilInterrupted(chapter, walk);
+  try {
+    chapter.play(walk);
+  } catch (const Interruption&) {}
+  walk.whileWaiting = {};
   if (sent == 0) throw Player::Stuck("the chapter has ended without the request");
   walk.Wait(kReadingTime);
   BadLine::GiveUp(walk);
@@ -188,10 +228,11 @@ void Expect(bool holds, const std::string& otherwise) {
 }
 
 void ExpectAFreePlayer(Walk& walk) {
-  if (walk.Sees("ResumeBattle")) walk.Tap("ResumeBattle/GiveUpBtn");
+  if (walk.Sees("ResumeBattle")) walk.Tap("ResumeBattle/Window/GiveUpBtn");
   walk.Wait(1);
   Expect(Scenes::Active() == "MyRoomScene", "the game went on to " + Scenes::Active());
   Expect(!ErrorPopUpManager::IsOpenPopup() && PopUpManager::GetOpenPopUpCount() == 0, "a popup is open");
+  Expect(Onlooker::Disorder().empty(), Onlooker::Disorder());
   Expect(!APIManager::IsRequesting(), "a request does not end");
   Expect(Find<TouchEffect>()->PlayTouchEffect, "taps do not sparkle");
   Expect(Clock::scale == 1, "time does not run as usual");
@@ -228,8 +269,7 @@ bool GiveUpOn(const Request& victim, const Chapter& chapter, const std::string& 
   std::ranges::replace(name, '/', '-');
   const std::string prefix = fmt::format("{}/{}-{}-{}", folder, chapter.name, name, victim.scene);
   const auto suffer = [&](std::span<const Mishap> mishaps) {
-    return Try(chapter, prefix, victim.path + ": status 500",
-               [&](Walk& walk) { SufferAll(chapter, walk, victim, mishaps); });
+    return Try(chapter, prefix, victim.path + ": status 500", [&](Walk& walk) { SufferAll(chapter, walk, victim, mishaps); });
   };
   const bool beginsInRoom = chapter.begin != Begin::Splash && chapter.begin != Begin::Tutorial;
   if (beginsInRoom) return suffer(kMishaps);
@@ -243,11 +283,6 @@ void NameUntried(const Ways& ways) {
   for (const Json::Value& route : routes.Items())
     if (!tried.contains(route.Text()) && !route.Text().starts_with("debug/"))
       fmt::print("not tried: {}\n", route.Text());
-}
-
-void Tell(const std::string& line) {
-  std::puts(line.c_str());
-  std::fflush(stdout);
 }
 }  // namespace
 

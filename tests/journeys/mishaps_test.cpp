@@ -1,4 +1,5 @@
 // What goes wrong around a player's data, and how the game comes through it.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -117,6 +118,30 @@ TEST_F(Mishaps, ARetryPaysNothingForWhatTheServerHasDoneButAskingAgainDoes) {
     EXPECT_EQ(kiseki(), before - paid);
     EXPECT_EQ(FirstDays::CompareCounters(visit), "");
   }
+}
+
+// Screens ask for these only when a table is empty that the local server sends at the login, or are shown nowhere.
+TEST_F(Mishaps, RequestsThatNoChapterSendsHaveAWayOnToo) {
+  using enum BadLine::Mishap;
+  Visit visit;
+  for (const char* path : {"album/get_card_list", "hero_road/get", "mission/get"}) {
+    for (const auto mishap : {Refused, Lost, ReplyLost}) {
+      SCOPED_TRACE(fmt::format("{}, mishap {}", path, int(mishap)));
+      BadLine::Arrange(visit, path, mishap);
+      const Answer<> reply;
+      APIManager::Instance().StartTask(APIManager::Get(path, reply));
+      if (mishap == Refused) {
+        BadLine::TryAgain(visit);
+        visit.Wait(1);
+      } else {
+        BadLine::GiveUp(visit);
+      }
+      EXPECT_EQ(reply.Given(), mishap == Refused);
+      EXPECT_FALSE(APIManager::IsRequesting());
+    }
+  }
+  visit.EnterRoom();
+  EXPECT_TRUE(visit.CanTap("Group/Menu"));
 }
 
 TEST_F(Mishaps, ClosingAllPopupsGivesBackBothKeysAndForgetsNoAction) {

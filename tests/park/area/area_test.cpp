@@ -50,20 +50,6 @@ class Area : public testing::Test {
     button->clicked();
   }
 
-  // Taps the hero with the short-cut as soon as there is one.
-  void TakeShortCut() {
-    Ref<MyRoomUnit> hero;
-    visit.WaitFor("the short-cut", {anyone, [&hero] {
-      for (auto& unit : SpineManager::UnitList())
-        if (unit->isShortTime) hero = unit;
-      return bool(hero);
-    }});
-    for (auto& unit : SpineManager::UnitList())
-      if (unit != hero) unit->Hide();
-    const Vec3 point = SpineManager::instance()->Camera->ToScreen(hero->GetObject().Position() + Vec3{0, 0, .6f});
-    visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
-  }
-
   Visit visit{Begin::Rich};
 };
 
@@ -190,12 +176,12 @@ TEST_F(Area, AGuestWhoseThanksWereLostOnTheWayHasLeftAllTheSame) {
 TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
   auto scene = Enter(visit);
   Refuse("petit_hero/receive");
-  TakeShortCut();
+  TakeShortCut(visit);
   Dismiss();
   EXPECT_FALSE(scene->IsShortCutAnimation);
 
   scene = Enter(visit);
-  TakeShortCut();
+  TakeShortCut(visit);
   visit.Wait(2);
   EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
   WaitToSee("TimeAttractionA/Stock");
