@@ -66,7 +66,8 @@ void Player::Wait(double seconds) {
 
 void Player::WaitFor(const std::string& what, Callback<bool()> test, double seconds) {
   for (double end = PlayedTime() + seconds; !test(); Step())
-    if (PlayedTime() > end) throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
+    if (PlayedTime() > end)
+      throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
 }
 
 void Player::WaitForScene(const std::string& name, double seconds) {
