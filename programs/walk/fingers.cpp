@@ -5,6 +5,7 @@
 #include <cstring>
 #include <map>
 
+#include "tools/first_days.h"
 #include "tools/hasty_fingers.h"
 
 namespace {
@@ -58,6 +59,7 @@ Outcome Run(const Chapter& chapter, const std::string& folder, int picture, int 
   try {
     fingers.TapBlindly(kGestures);
     fingers.FindWayHome();
+    if (const std::string wrong = FirstDays::CompareCounters(walk); !wrong.empty()) fingers.Complain(wrong);
     return Outcome::Good;
   } catch (const Player::Stuck& trouble) {
     const std::string_view story = trouble.what();
