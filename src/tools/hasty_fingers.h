@@ -22,8 +22,11 @@ class HastyFingers {
   // What begins with these words is no trouble.
   void Expect(std::string words) { onlooker_.expected = std::move(words); }
 
-  // Of something that only the caller can see.
-  [[noreturn]] void Complain(const std::string& trouble) { onlooker_.Complain(trouble); }
+  // A trouble that only the caller can see.
+  void Report(const std::string& trouble) {
+    onlooker_.Found(trouble);
+    onlooker_.Check();
+  }
 
  private:
   int Below(int limit) { return int(draw_() % unsigned(limit)); }

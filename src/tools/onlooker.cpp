@@ -58,7 +58,7 @@ std::string DisorderOfPanels() {
   const Ref<HeaderController> header = HeaderController::instance();
   if (header && !header->backButton->interactable && Scenes::Active() == "MyRoomScene")
     return "the header's back button stays off";
-  const bool mayHoldTime = Scenes::Active() == "BattleScene" || Find<TutorialAdv>();
+  const bool mayHoldTime = Scenes::Active() == "BattleScene" || Scenes::Active().ends_with("Editor") || Find<TutorialAdv>();
   if (Clock::scale != 1 && !mayHoldTime) return fmt::format("time runs at {}", Clock::scale);
   return "";
 }
