@@ -4,7 +4,9 @@
 #include "app/team_info.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
+#include "net/find_rows.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
@@ -12,8 +14,6 @@
 namespace Utility::ClientAPI {
 namespace {
 constexpr int Areas[] = {201, 301, 401, 501, 601, 701};  // PELMORA, ZOR, VIZADOZU, QUENVAR, DOLVINE, MARROWIN
-
-DB::Model::User* Player() { return TableManager<DB::Model::User>::Get(APIManager::userId()); }
 
 int AreaLevel(int area) {
   auto* mine = TableManager<DB::UserArea>::Get(APIManager::userId() + "_" + std::to_string(area));
@@ -76,26 +76,26 @@ int GetRank(std::int64_t userId) {
 }
 
 float GetRankGuage() {
-  auto* player = Player();
+  auto* player = OwnUser();
   return player && player->GetRank() < TableManager<DB::RankUserTable>::GetData().size()
              ? 1 - player->GetNeedNextRankPontRate()
              : 1;
 }
 
 int GetNextRankExp() {
-  auto* player = Player();
+  auto* player = OwnUser();
   return player ? player->GetNeedNextRankPont() : 0;
 }
 
 // ---- time of day
 // --------------------------------------------------------------------------------------------------------------
 TimeSpan GetTimeStatusRemainingTime() {
-  auto* player = Player();
+  auto* player = OwnUser();
   return player ? player->item_time_expire_date - TimeInfo::NowData() : TimeSpan{INT64_MIN};
 }
 
 Const::TimeStatus GetTimeStatus() {
-  return GetTimeStatusRemainingTime() >= TimeSpan{} ? Const::TimeStatus(Player()->item_time_status)
+  return GetTimeStatusRemainingTime() >= TimeSpan{} ? Const::TimeStatus(OwnUser()->item_time_status)
                                                     : TimeInfo::GetTimeStatus();
 }
 
@@ -184,17 +184,12 @@ std::vector<std::int64_t> GetEventList() {
 // ---- heroes
 // -------------------------------------------------------------------------------------------------------------------------
 std::vector<DB::UserUnit*> GetMyHero(std::int64_t userId) {
-  std::vector<DB::UserUnit*> heroes;
-  for (auto& unit : TableManager<DB::UserUnit>::GetData())
-    if (unit.user_id == userId && unit.my_hero_setting == 2) heroes.push_back(&unit);
-  return heroes;
+  return FindRows<DB::UserUnit>([&](auto& unit) { return unit.user_id == userId && unit.my_hero_setting == 2; });
 }
 
 // A friend whom the player has visited may have the same hero.
 DB::UserUnit* GetUserUnit(const DB::Unit& hero) {
-  for (auto& unit : TableManager<DB::UserUnit>::GetData())
-    if (unit.unit_id == hero.id && unit.user_id == APIManager::UserId()) return &unit;
-  return nullptr;
+  return OwnRow<DB::UserUnit>([&](auto& unit) { return unit.unit_id == hero.id; });
 }
 
 std::string GetUnitNameFrome(std::int64_t hero) { return TeamInfo::GetHeroName(hero); }

@@ -1,4 +1,5 @@
 #include "net/detail_base.h"
+#include "app/texts.h"
 #include "net/records/cards.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
@@ -10,14 +11,12 @@ REGISTER(DetailBase::PurseData, void)
 namespace {
 using Purse = DetailBase::PurseData;
 
-std::string Fill(std::string text, std::string_view mark, const std::string& by) {
-  for (std::size_t at = 0; (at = text.find(mark, at)) != std::string::npos; at += by.size())
-    text.replace(at, mark.size(), by);
-  return text;
+std::string Fill(std::string_view text, std::string_view mark, int number) {
+  return ReplaceAll(text, mark, std::to_string(number));
 }
 
-std::string Fill(std::string text, std::string_view mark, int number) {
-  return Fill(std::move(text), mark, std::to_string(number));
+std::string Fill(std::string_view text, std::string_view mark, std::string_view words) {
+  return ReplaceAll(text, mark, words);
 }
 
 // ---- what "{id}" stands for

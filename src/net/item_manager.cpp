@@ -59,7 +59,7 @@ int GetNum(ItemType type, std::int64_t id) {
     case ItemType::DIA: return DB::Model::UserDiamond::GetTotalBalance();
     case ItemType::PAID_DIA: return DB::Model::UserDiamond::GetPaidBalance();
     case ItemType::KISEKI: {
-      auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+      auto* user = OwnUser();
       return user ? user->kiseki : 0;
     }
     case ItemType::ITEM: {

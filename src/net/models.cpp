@@ -6,6 +6,7 @@
 #include "app/time_info.h"
 #include "assets/audio_manager.h"
 #include "net/api_manager.h"
+#include "net/find_rows.h"
 #include "net/table_manager.h"
 
 namespace DB::Model {
@@ -53,9 +54,7 @@ std::string User::GetBpRecoveryTimeText() const {
 static int Given(const User& user, int point) { return point == -1 ? user.rank_point : point; }
 
 DB::RankUserTable* User::GetRankRecord(int point) const {
-  for (auto& rank : TableManager<DB::RankUserTable>::GetData())
-    if (rank.need_exp > Given(*this, point)) return &rank;
-  return nullptr;
+  return FindRow<DB::RankUserTable>([&](auto& rank) { return rank.need_exp > Given(*this, point); });
 }
 
 DB::RankUserTable* User::GetPreRankRecord(int point) const {
@@ -163,12 +162,10 @@ constexpr int Attraction = 1;  // MyRoomUnit::SD_TYPE
 enum Place { AtAttraction = 1, InDates, InHours, OnDay, OnBirthday };
 
 static std::vector<PetitAdv*> TalksOf(std::int64_t hero, int kind) {
-  std::vector<PetitAdv*> talks;
-  for (auto& talk : TableManager<PetitAdv>::GetData())
-    if (talk.unit_id == hero &&
-        (kind == Attraction ? talk.place == AtAttraction : talk.place >= InDates && talk.place <= OnBirthday))
-      talks.push_back(&talk);
-  return talks;
+  return FindRows<PetitAdv>([&](auto& talk) {
+    return talk.unit_id == hero &&
+           (kind == Attraction ? talk.place == AtAttraction : talk.place >= InDates && talk.place <= OnBirthday);
+  });
 }
 
 // Dates, or times of the present day.

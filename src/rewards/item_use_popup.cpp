@@ -6,6 +6,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "net/client_api.h"
+#include "net/find_rows.h"
 #include "net/own_rows.h"
 #include "net/records/items.h"
 #include "net/records/park.h"
@@ -39,9 +40,8 @@ const DB::AttractionBoostItemTable* BoostOf(int area) {
     return attraction && attraction->area_id == area;
   });
   if (!own) return nullptr;
-  for (const auto& boost : TableManager<DB::AttractionBoostItemTable>::GetData())
-    if (boost.area_id == area && boost.level_range_min == own->level) return &boost;
-  return nullptr;
+  return FindRow<DB::AttractionBoostItemTable>(
+      [&](auto& boost) { return boost.area_id == area && boost.level_range_min == own->level; });
 }
 
 void RefreshItemList() {

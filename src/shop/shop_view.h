@@ -38,9 +38,6 @@ std::string ContentsLine(const ObjectInfo::ObjectData&, int buyNum = 1);
 // "×10" when one purchase brings several of one thing, else empty.
 std::string Amount(const ShopData&);
 
-// Without any of these.
-std::string Without(std::string text, std::string_view part);
-
 // Without line breaks and outer blanks.
 std::string OneLine(const std::string& name);
 
@@ -59,11 +56,4 @@ void ListContents(Ref<ScrollView>, const ShopData&, const std::vector<Ref<Object
 
 // The same with the usual row.
 void ListContents(Ref<ScrollView>, const ShopData&, const std::vector<Ref<Object>>& heads);
-
-// In place of the top popup, which the player may have closed while the store was busy.
-template <class T>
-Ref<T> ReplacePopUp(PopUpManager::PopUpType type, Callback<void()> close = {}) {
-  return PopUpManager::GetOpenPopUpCount() > 0 ? PopUpManager::SwitchPopUp<T>(type, close)
-                                               : PopUpManager::OpenPopUp<T>(type, close);
-}
 }  // namespace ShopView

@@ -207,3 +207,10 @@ void DialogBox::OnCancelBtnClicked() {
   onCancelCallback();
   GetObject().SetActive(false);
 }
+
+void ClosePopupAround(Ref<Object> content, Callback<void()> done) {
+  if (const Ref<PopUpBase> level = content->GetAbove<PopUpBase>()) return level->ClosePopUp(done);
+  content->SetActive(false);
+  if (const Ref<PopupUIBase> panel = content->GetAbove<PopupUIBase>()) panel->OnCloseBtnClicked();
+  done();
+}

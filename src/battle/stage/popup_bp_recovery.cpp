@@ -35,17 +35,6 @@ void ShowWithFrame(Object& content) {
   content.SetActive(true);
   content.GetAbove<PopupUIBase>()->Show();
 }
-
-// The frame is a level of the popup manager, which keeps count, or a screen's own popup panel.
-void CloseFrame(Object& content, Callback<void()> done) {
-  if (const Ref<PopUpBase> level = content.GetAbove<PopUpBase>()) {
-    level->ClosePopUp(done);
-    return;
-  }
-  content.SetActive(false);
-  content.GetAbove<PopupUIBase>()->OnCloseBtnClicked();
-  done();
-}
 }  // namespace
 
 void PopupBpRecovery::Open(BpRecoverTyoe mode, int needed, Callback<void()> finished) {
@@ -136,7 +125,7 @@ void PopupBpRecovery::onUseItemSuccessful(int before, int after) {
   result->Initialize(before, after, onRecoverFinCallback);
 }
 
-void PopupBpRecovery::OnCancelBtnClicked() { CloseFrame(GetObject(), onRecoverFinCallback); }
+void PopupBpRecovery::OnCancelBtnClicked() { ClosePopupAround(GetObject(), onRecoverFinCallback); }
 
 void PopupBpRecovery::OnShopBtnClicked() {
   AudioManager::Play("SE_Common", "SE_00CMN_0005_Button");
@@ -153,7 +142,7 @@ void StageBpRecoverPopupUI::OnCancelBtnClicked() {
 void StageBpRecoverPopupUI::OnShopBtnClicked() {
   HeaderController::instance()->AddButtonEvent({this, &StageBpRecoverPopupUI::onShopCloseBtnClicked});
   DeckSelectGo->SetActive(false);
-  CloseFrame(GetObject(), {});
+  ClosePopupAround(GetObject());
   ShopPanel->onSideMenuBtnClicked(ShopType::ITEM_SHOP);
   ShopPanel->Show();
 }
@@ -179,7 +168,7 @@ void BpUseResultUI::Initialize(int from, int to, Callback<void()> finished) {
   HoldNumText->text = fmt::format("　{} → {}", from, to);
 }
 
-void BpUseResultUI::OnCloseBtnClicked() { CloseFrame(GetObject(), onRecoverFinCallback); }
+void BpUseResultUI::OnCloseBtnClicked() { ClosePopupAround(GetObject(), onRecoverFinCallback); }
 
 void PopupBpRecoveryResult::Initialize(int from, int to, Callback<void()> finished) {
   BpUseResultUI::Initialize(from, to, finished);

@@ -78,6 +78,50 @@ void CardGrowthPopup::PlayHeroVoice(const char* cue) const {
   AudioManager::Play(fmt::format("VO_Hero_{}", card->unit_id), cue);
 }
 
+// ---- choosing -------------------------------------------------------------------------------------------------------
+void CardGrowthPopup::BindButtons(CommonCardBase::AccessoriesFilter label) {
+  SetLvUpButton(label);
+  SetPlusButton();
+  SetMaxButton();
+  SetMinusButton();
+  ResetButton();
+}
+
+void CardGrowthPopup::SetLvUpButton(CommonCardBase::AccessoriesFilter label) {
+  filter_ = label;
+  lvUpButton->Get<Button>()->clicked.Set({this, &CardGrowthPopup::OnConfirm});
+}
+
+void CardGrowthPopup::SetPlusButton() { BindStepButton(plusButton, 1); }
+
+void CardGrowthPopup::SetMinusButton() { BindStepButton(minusButton, -1); }
+
+void CardGrowthPopup::SetMaxButton() { maxButton->Get<Button>()->clicked.Set({this, &CardGrowthPopup::OnMax}); }
+
+void CardGrowthPopup::ResetButton() { resetButton->Get<Button>()->clicked.Set({this, &CardGrowthPopup::OnReset}); }
+
+void CardGrowthPopup::BindStepButton(Ref<Object> button, int step) {
+  button->Get<Button>()->clicked.Set({this, [this, step] { OnStep(step); }});
+}
+
+void CardGrowthPopup::OnStep(int step) {
+  step > 0 ? ClickPlus() : ClickMinus();
+  CheckNext();
+  CheckPrev();
+  PlayTick();
+}
+
+void CardGrowthPopup::OnMax() {
+  while (CheckNext()) ClickPlus();
+  CheckPrev();
+  PlayTick();
+}
+
+void CardGrowthPopup::OnReset() {
+  ResetAmount();
+  PlayTick();
+}
+
 // ---- growing --------------------------------------------------------------------------------------------------------
 void CardGrowthPopup::Send(std::string path, APIManager::Params params, Callback<void()> refresh) {
   TaskManager::StartCoroutine(Request(std::move(path), std::move(params), refresh));  // it goes on if the popup closes

@@ -2,6 +2,7 @@
 
 #include "assets/audio_manager.h"
 #include "cards/widgets/card_parts.h"
+#include "ui/showing.h"
 
 REGISTER(HeroCardSortFilter, Component, ChangeSort, ChangeTab)
 
@@ -120,7 +121,7 @@ void HeroCardSortFilter::SetHeroNameEnable() {
     heroFilterParent[team]->SetActive(shown);
     if (!shown) continue;
     height += HERO_NAME_OFFSET;
-    if (heroFilterParent[team]->name.find("DistressHeroBtn") != std::string::npos) height += kSecondRowHeight;
+    if (NameHas(heroFilterParent[team], "DistressHeroBtn")) height += kSecondRowHeight;
   }
   heroFilterContent->size.y = float(height);
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "app/app_scene_manager.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "events/area/event_area_rules.h"
 #include "events/exchange/event_ex_change_menu_view.h"
@@ -62,7 +63,7 @@ void EventAreaLotteryConfirmationPopup::Show(std::int64_t eventId, DateTime endD
   _noHoldNumText->text = held >= cost ? "" : std::to_string(held);
 
   const std::string drawsLeft = std::to_string(last.pickup_count - lotCount);
-  _rotteryInfoText->text = Replaced(Replaced(_lotteryInfoString, "#NUM#", drawsLeft), "\\n", "\n");
+  _rotteryInfoText->text = ReplaceAll(ReplaceAll(_lotteryInfoString, "#NUM#", drawsLeft), "\\n", "\n");
 
   const bool allowed = held >= cost && next != prices.end();
   _okButtonOnObject->SetActive(allowed);

@@ -6,6 +6,7 @@
 #include "home/account/name_error.h"
 #include "net/api_manager.h"
 #include "net/error_manager.h"
+#include "net/own_rows.h"
 #include "net/records/player.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
@@ -27,9 +28,7 @@ static constexpr int MIGRATION_CODE_LENGTH = 10, PASSWORD_LENGTH_MIN = 4, PASSWO
 
 // The player's row for transfers by code (0) or by the game service (2).
 static const DB::UserMigration* Migration(int snsType) {
-  for (auto& row : TableManager<DB::UserMigration>::GetData())
-    if (row.user_id == APIManager::UserId() && row.sns_type == snsType) return &row;
-  return nullptr;
+  return OwnRow<DB::UserMigration>([&](auto& row) { return row.sns_type == snsType; });
 }
 
 static std::string Code() { return Migration(0) ? Migration(0)->code : ""; }
@@ -174,7 +173,7 @@ void DataMigrationShowCodePopup::OnCodeCopyBtnClick() { Phone::Copy(codeText->te
 
 // ---- the game service's account -------------------------------------------------------------------------------------
 static void ShowPlayer(Ref<Text> id, Ref<Text> name) {
-  const auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId());
+  const auto* profile = OwnProfile();
   id->text = APIManager::userId();
   name->text = profile ? profile->user_name : "";
 }

@@ -1,11 +1,11 @@
 #include "home/banners/banner_manager.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "events/event_utility.h"
@@ -30,12 +30,6 @@ constexpr Vec2 kDot{19, 15};
 constexpr int kLeastItems = 4;  // what the endless row needs to have something on both sides
 
 int Mod(int value, int count) { return count ? (value % count + count) % count : 0; }
-
-std::optional<int> Number(const std::string& text) {
-  int value = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
-}
 }  // namespace
 
 // ---- the strip ------------------------------------------------------------------------------------------------------
@@ -137,7 +131,7 @@ Task BannerScrollRect::OffsetBannerPosition(float direction) {
     if ((direction < 0 && x < edge) || (direction > 0 && x > edge) || (best != 0 && distance >= best)) continue;
     best = distance;
     target = -x;
-    currentBanner = Number(banner->GetObject().name).value_or(0);
+    currentBanner = ToNumber<int>(banner->GetObject().name).value_or(0);
   }
   changePageAction(currentBanner);
 
@@ -165,13 +159,13 @@ void BannerUI::Initialize(int number, const DB::SlideBanner& data) {
 void BannerUI::OnBannerTap() {
   const auto link = SplitText(bannerData->link, ',');
   if (link.size() < 2) return;
-  const auto kind = Number(link[0]);
+  const auto kind = ToNumber<int>(link[0]);
   if (kind == 1) CallSceneTransition(link);
   if (kind == 2) CallWebView(link);
 }
 
 void BannerUI::CallWebView(const std::vector<std::string>& link) {
-  const auto article = Number(link[1]);
+  const auto article = ToNumber<int>(link[1]);
   auto notices = Find<NoticePopup>(WithHidden);
   if (!article || !notices) return;
   *Utility::URLManager::specifiedNewsId = *article;
@@ -194,17 +188,17 @@ bool PointShopTo(const std::vector<std::string>& link, int tab) {
   shop.directLinkShopType = ShopType(tab);
   if (tab == int(ShopType::SPECIAL_SHOP)) {
     if (link.size() < 4) return false;
-    shop.SpecialShopLink = Number(link[3]).value_or(0);
+    shop.SpecialShopLink = ToNumber<int>(link[3]).value_or(0);
   }
   if (tab != int(ShopType::DECORATION_SHOP)) return true;
   if (link.size() == 4) {
-    const auto kind = Number(link[3]);
+    const auto kind = ToNumber<int>(link[3]);
     if (kind == 5) shop.DecorationLinkShopType = Kind::Other;
     if (kind == 1) shop.DecorationLinkShopType = Kind::PickUp;
   }
   if (link.size() == 5)
     for (auto& [code, kind] : kinds)
-      if (Number(link[3] + link[4]) == code) shop.DecorationLinkShopType = kind;
+      if (ToNumber<int>(link[3] + link[4]) == code) shop.DecorationLinkShopType = kind;
   return true;
 }
 
@@ -222,7 +216,7 @@ void OpenMissionsAt(int tab) {
 }  // namespace
 
 void BannerUI::CallSceneTransition(const std::vector<std::string>& link) {
-  const auto number = link.size() > 2 ? Number(link[2]) : 0;
+  const auto number = link.size() > 2 ? ToNumber<int>(link[2]) : 0;
   if (!number) return;
   std::string scene = link[1];
   if (scene == "ScoutTopScene") {
@@ -242,7 +236,7 @@ void BannerUI::CallSceneTransition(const std::vector<std::string>& link) {
     story.Type = AdvInfo::ScenarioType(*number == 1 ? 0 : *number);
     story.ShowTopFlag = true;
     if (link.size() > 3) {
-      const auto place = Number(link[3]);
+      const auto place = ToNumber<int>(link[3]);
       if (!place) return;
       if (*number == int(AdvInfo::ScenarioType::Event)) {
         story.EventID = *place;

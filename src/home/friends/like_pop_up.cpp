@@ -8,6 +8,7 @@
 #include "app/common_utility.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "app/time_info.h"
 #include "home/profile/user_profile.h"
 #include "net/api_manager.h"
@@ -31,9 +32,7 @@ static const char* const kList = "UserLikeList";
 static std::vector<std::string> Remembered() { return SplitText(Prefs().Text(kList), ','); }
 
 static void Remember(const std::vector<std::string>& ids) {
-  std::string list;
-  for (auto& id : ids) list += (list.empty() ? "" : ",") + id;
-  Prefs().Set(kList, list);
+  Prefs().Set(kList, Joined(ids, ","));
   Prefs().Save();
 }
 
@@ -90,10 +89,7 @@ Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string 
 }
 
 // No tags in what players call themselves.
-static std::string Plain(std::string name) {
-  for (std::size_t at = 0; (at = name.find('<', at)) != std::string::npos;) name.replace(at, 1, "＜");
-  return name;
-}
+static std::string Plain(const std::string& name) { return ReplaceAll(name, "<", "＜"); }
 
 void LikeRemuneration::Initialize(const API::UserLikeInfo& reply, std::string userName, int kisekiBefore, int) {
   const int amount = !reply.prize_list.empty() && reply.prize_list[0].id == 1 ? reply.prize_list[0].num : 0;

@@ -20,9 +20,6 @@ std::string Level(int level);
 std::string MainAttractionPicture(const std::string& imagePath);
 std::string TimeAttractionPicture(int index, const std::string& imagePath);
 
-// Switches on the entry at the index, and the others off.
-void ShowOnly(const std::vector<Ref<Object>>&, int index);
-
 // Puts a guest's figure in place of whoever stands there.
 void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion);
 }  // namespace AreaLook

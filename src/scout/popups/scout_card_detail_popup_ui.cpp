@@ -2,8 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "cards/card_data_manager.h"
+#include "net/find_rows.h"
 #include "net/models.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"
@@ -29,8 +31,7 @@ struct Values {
 int GainOf(const std::string& square) {
   const std::size_t colon = square.find(':');
   if (colon == std::string::npos) return 0;
-  const std::vector<std::int64_t> numbers = NumbersIn(square.substr(colon));
-  return numbers.empty() ? 0 : int(numbers.front());
+  return int(FirstNumberIn(square.substr(colon)));
 }
 
 // At the last level, with the whole road open.
@@ -54,9 +55,7 @@ Values HighestValues(const DB::Card& card) {
 }
 
 const DB::Model::UnitInfo* ProfileOf(const DB::Unit& hero) {
-  for (const DB::Model::UnitInfo& profile : TableManager<DB::Model::UnitInfo>::GetData())
-    if (profile.unit_id == hero.id) return &profile;
-  return nullptr;
+  return FindRow<DB::Model::UnitInfo>([&](auto& profile) { return profile.unit_id == hero.id; });
 }
 
 void ShowOnly(Ref<Object> holder, std::string_view name) {

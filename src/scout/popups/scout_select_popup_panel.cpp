@@ -14,6 +14,7 @@
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(ScoutSelectPopupPanel, ScoutPopupHost)
@@ -102,7 +103,7 @@ void ScoutSelectConfirmUI::Initialize(Shared<ScoutData> scout, Shared<GachaInfo>
   CardStatus status = CardStatus::DEFAULT;
   if (cardData)
     status = cardData->over_limit_count < master->limit_count ? CardStatus::LIMIT_OVER : CardStatus::CONVERSION;
-  for (int i = 0; i < int(typeLayout.size()); ++i) typeLayout[i]->SetActive(i == int(status));
+  ShowOnly(typeLayout, int(status));
   Fill(typeLayout.at(int(status)), *master);
 }
 

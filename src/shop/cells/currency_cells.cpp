@@ -11,6 +11,7 @@
 #include "shop/popups/pop_up_shop_buy_item_set.h"
 #include "shop/popups/pop_up_shop_trade_item.h"
 #include "shop/shop_view.h"
+#include "app/texts.h"
 
 REGISTER(ShopItemItemList, ShopBase)
 REGISTER(ShopDecorationItem, ShopBase)
@@ -55,7 +56,7 @@ void ShopItemItemList::OnBuy() {
 void ShopDecorationItem::Initialize(const ShopData& data, StartPurchase, const Product*) {
   ShopBase::Initialize(data);
   parts->PriceTradeIconImage->SetActive(false);
-  parts->ShowName(ShopView::Without(shopData.ItemName, "\n"));
+  parts->ShowName(ReplaceAll(shopData.ItemName, "\n", ""));
   ShopView::LoadThingPicture(shopData, decoIamage);
   ShowStock();
 }
