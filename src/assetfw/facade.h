@@ -69,9 +69,6 @@ Hooks& GetHooks();
 // EntryPoint with the framework's files in another folder.
 void TestEntryPoint(const std::string& basePath);
 
-// EntryPoint has run.
-bool IsStarted();
-
 // What is committed from now on never runs.
 void Shutdown();
 

@@ -37,8 +37,7 @@ std::vector<DB::Boost*> OpenBoosts(BoostParentObject place) {
 }
 }  // namespace
 
-// ---- ranks
-// ------------------------------------------------------------------------------------------------------------------
+// ---- ranks ----------------------------------------------------------------------------------------------------------
 std::map<int, int> GetAreaLevelDic() {
   std::map<int, int> levels;
   for (int area : Areas) levels[area] = AreaLevel(area);
@@ -87,8 +86,7 @@ int GetNextRankExp() {
   return player ? player->GetNeedNextRankPont() : 0;
 }
 
-// ---- time of day
-// --------------------------------------------------------------------------------------------------------------
+// ---- time of day ----------------------------------------------------------------------------------------------------
 TimeSpan GetTimeStatusRemainingTime() {
   auto* player = OwnUser();
   return player ? player->item_time_expire_date - TimeInfo::NowData() : TimeSpan{INT64_MIN};
@@ -99,8 +97,7 @@ Const::TimeStatus GetTimeStatus() {
                                                     : TimeInfo::GetTimeStatus();
 }
 
-// ---- ferris wheel
-// ---------------------------------------------------------------------------------------------------------------
+// ---- ferris wheel ---------------------------------------------------------------------------------------------------
 // Opening once, at the first visit after the park has reached the rank.
 FerrisWheelStatus GetFerrisWheelStatus() {
   auto status = FerrisWheelStatus(Prefs().Integer("FerrisWheelStatus"));
@@ -150,11 +147,11 @@ float GetGondoraEffect(int level) {
   return effect;
 }
 
-// ---- boosts and events
-// ------------------------------------------------------------------------------------------------------------
+// ---- boosts and events ----------------------------------------------------------------------------------------------
 BoostType BoostFlag(BoostParentObject place) {
+  constexpr int kLowersCost = 1;  // then its rate is what is left of the cost, in per cent
   for (auto* boost : OpenBoosts(place)) {
-    if (boost->effect_type != 1) return BoostType::Bonus;
+    if (boost->effect_type != kLowersCost) return BoostType::Bonus;
     if (boost->rate == 25) return BoostType::BPCostFourth;
     if (boost->rate == 50) return BoostType::BPCostHalf;
   }
@@ -181,10 +178,11 @@ std::vector<std::int64_t> GetEventList() {
   return events;
 }
 
-// ---- heroes
-// -------------------------------------------------------------------------------------------------------------------------
+// ---- heroes ---------------------------------------------------------------------------------------------------------
 std::vector<DB::UserUnit*> GetMyHero(std::int64_t userId) {
-  return FindRows<DB::UserUnit>([&](auto& unit) { return unit.user_id == userId && unit.my_hero_setting == 2; });
+  constexpr int kLivesInRoom = 2;
+  return FindRows<DB::UserUnit>(
+      [&](auto& unit) { return unit.user_id == userId && unit.my_hero_setting == kLivesInRoom; });
 }
 
 // A friend whom the player has visited may have the same hero.

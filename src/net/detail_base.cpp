@@ -19,8 +19,7 @@ std::string Fill(std::string_view text, std::string_view mark, std::string_view 
   return ReplaceAll(text, mark, words);
 }
 
-// ---- what "{id}" stands for
-// ---------------------------------------------------------------------------------------------------
+// ---- what "{id}" stands for -----------------------------------------------------------------------------------------
 constexpr const char* Any = "いずれか";
 
 template <class Row>
@@ -64,8 +63,7 @@ std::string TradeCharacter(int id) {
   return NameOrLogged<DB::EventExchangeCharacter>(id, "交換キャラクター", "の交換キャラクターを登録して下さい");
 }
 
-// ---- the kinds
-// ------------------------------------------------------------------------------------------------------------------
+// ---- the kinds ------------------------------------------------------------------------------------------------------
 struct DetailKind {
   const char* className;
   std::string (*name)(int id);
@@ -93,6 +91,7 @@ constexpr DetailKind kinds[] = {
     {"TimeAttractionLv", NameOf<DB::Area>, true, true},
 };
 
+// A condition whose "{id}" is put into words as its kind says.
 class NamedDetail : public DetailBase {
  public:
   NamedDetail(const DetailKind& kind, std::string detail, const std::string& value)
@@ -110,6 +109,7 @@ class NamedDetail : public DetailBase {
   const DetailKind& kind_;
 };
 
+// What an area's level gives to its team.
 class TeamBuffDetail : public DetailBase {
  public:
   using DetailBase::DetailBase;

@@ -128,9 +128,8 @@ std::optional<BaseItemData> GetItem(ItemType type, std::int64_t id, std::optiona
       thing.Name = dress.name;
       thing.Detail = dress.detail;
       thing.BundleID = dress.image_id;
-      count(type == ItemType::COSTUME || !OwnRows<DB::UserDress>([id](auto& row) { return row.dress_id == id; }).empty()
-                ? 1
-                : 0);
+      const bool owned = OwnRow<DB::UserDress>([id](auto& row) { return row.dress_id == id; });
+      count(type == ItemType::COSTUME || owned ? 1 : 0);
       break;
     }
     case ItemType::STORY:

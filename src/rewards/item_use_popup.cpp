@@ -14,6 +14,7 @@
 #include "park/area/common_area_scene.h"
 #include "rewards/items/park_tickets.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(PopUp::ItemUsePopup, Component, OnClickUse, OnClickClose)
@@ -76,7 +77,7 @@ void ItemUsePopup::Fill(const DB::UserItem& item, UseItemType mode, int cost) {
 
   itemName->text = master ? master->name : "";
   costValue->text = std::to_string(cost);
-  holdValue->text = RewardView::Holdings(item.amount, item.amount - cost);
+  holdValue->text = ChangeText(item.amount, item.amount - cost);
   AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType::ITEM, itemId, Utility::Const::Size::S, coutIcon);
   titleObjects[0]->SetActive(mode == UseItemType::Item || mode == UseItemType::Ticket ||
                              mode == UseItemType::EventItem);

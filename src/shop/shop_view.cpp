@@ -55,10 +55,6 @@ std::string OwnedText(const ShopData& product) {
 
 std::string Change(std::int64_t before, std::int64_t after) { return fmt::format("{} → {}", before, after); }
 
-std::string RichChange(std::int64_t before, std::int64_t after) {
-  return fmt::format("{} → <color=#00a0e9>{}</color>", before, after);
-}
-
 std::string DeadlineText(const ShopData& product) {
   return "購入期限　" + product.EndTime.Format("yyyy/MM/dd HH:mm:ss") + "まで";
 }

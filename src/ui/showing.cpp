@@ -1,6 +1,7 @@
 #include "ui/showing.h"
 
 #include "app/texts.h"
+#include "assets/asset_bundle_manager.h"
 
 bool NameHas(Ref<Object> object, std::string_view word) { return Contains(object->name, word); }
 
@@ -17,6 +18,11 @@ Ref<Object> ShowOnlyChild(Ref<Object> parent, int index) {
   if (!parent) return {};
   for (int i = 0; i < parent->ChildCount(); ++i) parent->Child(i)->SetActive(i == index);
   return index >= 0 && index < parent->ChildCount() ? parent->Child(index) : Ref<Object>();
+}
+
+void ShowWhenLoaded(Ref<Image> image, const std::string& path) {
+  image->SetEnabled(false);
+  AssetBundleManager::GetTexture(path, image, {image, [image] { image->SetEnabled(true); }});
 }
 
 Task UntilShown(Ref<Object> object) {

@@ -15,6 +15,9 @@ void ShowOnly(const std::vector<Ref<Object>>& objects, Ref<Object> shown);
 // The same among the children of an object that may be absent. Returns the child; none when there is no such one.
 Ref<Object> ShowOnlyChild(Ref<Object> parent, int index);
 
+// Hides the image until the picture of that asset has come.
+void ShowWhenLoaded(Ref<Image> image, const std::string& path);
+
 Task UntilShown(Ref<Object> object);
 
 // Also ends when the object is gone.

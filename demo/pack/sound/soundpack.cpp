@@ -71,6 +71,7 @@ struct Wave {
   float seconds = 0, loudness = 0, peak = 0;
 };
 
+// Makes the two files of each sheet from the rules and recipes of a folder.
 class Pack {
  public:
   Pack(const string& folder, const string& catalogue, string kept) : folder_(folder), kept_(std::move(kept)) {

@@ -13,6 +13,7 @@
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "shop/shop_panel.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 
@@ -85,7 +86,7 @@ void PopupBpRecovery::Refresh() {
   CostNumText->text = std::to_string(userNum);
   OverflowErrorGo->SetActive(held > 0 && IsOverFlow(userNum + 1));
   HoldNumText->GetObject().SetActive(enough);
-  HoldNumText->text = fmt::format("{} → <color=#00a0e9>{}</color>", held, held - userNum);
+  HoldNumText->text = ChangeText(held, held - userNum);
   NotEnoughText->GetObject().SetActive(!enough);
   UICommonUtility::ShowHideButton(PlusGo, userNum < held && !IsOverFlow(userNum + 1));
   UICommonUtility::ShowHideButton(MinusGo, userNum > 1);

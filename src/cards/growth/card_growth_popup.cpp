@@ -12,6 +12,7 @@
 #include "net/client_api.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "ui/change_text.h"
 #include "ui/list_up_dictionary.h"
 #include "ui/pop_up_manager.h"
 
@@ -64,8 +65,7 @@ void CardGrowthPopup::Write(const std::string& textName, std::string text) {
 
 void CardGrowthPopup::WriteHoldings(int held, int left, bool tooLittle) {
   using namespace Utility::Const;
-  Write("HoldNumText", tooLittle ? fmt::format("<color={}>{}</color>", NOT_COLOR, held)
-                                 : fmt::format("{} → <color={}>{}</color>", held, USE_COLOR, left));
+  Write("HoldNumText", tooLittle ? fmt::format("<color={}>{}</color>", NOT_COLOR, held) : ChangeText(held, left));
 }
 
 void CardGrowthPopup::SetUsable(Ref<Object> stepButton, bool usable) { ShowLook(stepButton, usable, 0); }

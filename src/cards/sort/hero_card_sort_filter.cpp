@@ -52,8 +52,7 @@ void HeroCardSortFilter::MakeButtons() {
 }
 
 void HeroCardSortFilter::ChangeTab(int type) {
-  sortList->SetActive(type == 0);
-  filterList->SetActive(type == 1);
+  ShowOnly({sortList, filterList}, type);
   filterList->GetBelow<ScrollView>(WithHidden)->SetPosition({0, 1});
   for (int tab = 0; tab < tabObject->ChildCount(); ++tab) Show(tabObject->Child(tab)->Child(1), tab != type);
 }

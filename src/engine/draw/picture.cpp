@@ -50,6 +50,7 @@ std::vector<Shared<Texture>>& Retired() {
 std::uint32_t stay = 0;  // counts the changes of the scene
 std::string sceneOfStay;
 
+// A drawing, made into pixels at whatever size is asked for.
 class SvgSource : public PixelSource {
  public:
   SvgSource(std::string svg, std::string folder, Vec2 size)
@@ -125,6 +126,7 @@ void Trim(Pixels& pixels, Vec2& from, Vec2& to) {
   to = {float(right) / float(width), 1 - float(top) / float(height)};
 }
 
+// A PNG or WebP file, decoded when its pixels are needed.
 class BitmapSource : public PixelSource {
  public:
   explicit BitmapSource(std::string bytes) : bytes_(std::move(bytes)) {}

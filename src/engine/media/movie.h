@@ -11,6 +11,7 @@
 #include "engine/core/math.h"
 
 namespace engine {
+// A movie file, decoded a few pictures ahead by a thread of its own.
 class Movie {
  public:
   struct Picture {

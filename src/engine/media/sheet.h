@@ -36,6 +36,7 @@ struct Cue {
   std::vector<Action> actions;
 };
 
+// The cues of a sheet, and its open wave file.
 class SheetData : public Counted {
  public:
   ~SheetData() override;

@@ -226,7 +226,7 @@ void VideoPlayer::Play() {
 }
 
 void VideoPlayer::Pause() {
-  if (state_) state_->playing = false, state_->begun = false;
+  if (state_) state_->playing = state_->begun = false;
 }
 
 void VideoPlayer::Stop() {

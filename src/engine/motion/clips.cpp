@@ -22,8 +22,7 @@ bool CurveByName(std::string_view name, signed char& to) {
   return true;
 }
 
-// ---- values
-// -----------------------------------------------------------------------------------------------------------
+// ---- values ---------------------------------------------------------------------------------------------------------
 std::size_t Track::Segment(float t, float& way) const {
   way = 0;
   if (!(t > keys.front().time)) return 0;
@@ -52,8 +51,7 @@ Colour Track::ColourAt(float t) const {
               keys[i].curve == ClipKey::smooth ? way * way * (3 - 2 * way) : Eased(Ease(keys[i].curve), way));
 }
 
-// ---- reading
-// ----------------------------------------------------------------------------------------------------------
+// ---- reading --------------------------------------------------------------------------------------------------------
 namespace {
 bool PropertyByName(std::string_view name, Track& track) {
   static constexpr std::string_view names[] = {"x",       "y",    "rot",  "scale",  "sx",     "sy",

@@ -8,8 +8,7 @@
 #include "engine/motion/figure_body.h"
 
 namespace engine {
-// ---- recipes
-// ----------------------------------------------------------------------------------------------------------
+// ---- recipes --------------------------------------------------------------------------------------------------------
 namespace {
 struct Cast {
   std::map<std::string, Hero, std::less<>> heroes;
@@ -119,9 +118,8 @@ Hero* Hero::Find(std::string_view id) {
 
 std::vector<std::string> Hero::All() { return cast->order; }
 
-// ---- pictures
-// --------------------------------------------------------------------------------------------------------- The drawing
-// with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
+// ---- pictures -------------------------------------------------------------------------------------------------------
+// The drawing with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
 struct Hero::Drawing {
   RsvgHandle* svg = nullptr;
   RsvgRectangle view{};

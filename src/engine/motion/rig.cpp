@@ -37,8 +37,7 @@ std::string Rig::GroupOf(const Slot& slot, std::string_view style, std::string_v
   return fits(base + end) ? base + end : std::string();
 }
 
-// ---- reading
-// ----------------------------------------------------------------------------------------------------------
+// ---- reading --------------------------------------------------------------------------------------------------------
 namespace {
 // What stands in quotes or brackets after each `before`: ids, or references to them.
 void Collect(std::string_view text, std::string_view before, std::set<std::string>& into) {
@@ -164,8 +163,7 @@ const Rig* Rig::Find(std::string_view name) {
   return found->second.get();
 }
 
-// ---- poses
-// ------------------------------------------------------------------------------------------------------------
+// ---- poses ----------------------------------------------------------------------------------------------------------
 void FigurePose::Rest(const Rig& rig) {
   bones.assign(rig.bones.size(), {});
   slots.resize(rig.slots.size());

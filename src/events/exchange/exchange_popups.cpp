@@ -13,6 +13,7 @@
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
 #include "ui/widgets.h"
 
 REGISTER(EventAreaExchangePopup, Component)
@@ -59,7 +60,7 @@ void EventAreaLotteryConfirmationPopup::Show(std::int64_t eventId, DateTime endD
   const int cost = next != prices.end() ? (*next)->kiseki_consume : last.kiseki_consume;
   const int held = Utility::ItemManager::GetNum(ItemType::KISEKI);
   _costNumText->text = std::to_string(cost);
-  _holdNumText->text = held >= cost ? RewardView::Holdings(held, held - cost) : "";
+  _holdNumText->text = held >= cost ? ChangeText(held, held - cost) : "";
   _noHoldNumText->text = held >= cost ? "" : std::to_string(held);
 
   const std::string drawsLeft = std::to_string(last.pickup_count - lotCount);

@@ -8,6 +8,7 @@
 #include "heroes/road/road_rules.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_base.h"
 #include "ui/widgets.h"
 
@@ -46,7 +47,7 @@ void HeroRoadDiamondUseUI::Initialize(std::string message, Callback<void()> okCa
   DialogBox::Initialize(std::move(message), okCallback);
   const int owned = Utility::ItemManager::GetNum(Utility::Const::ItemType::DIA);
   CostNumText->text = std::to_string(cost);
-  HoldNumText->text = fmt::format("{} → <color=#00a0e9>{}</color>", owned, owned - cost);
+  HoldNumText->text = ChangeText(owned, owned - cost);
 }
 
 void HeroRoadDiamondUseUI::OnOkBtnClicked() {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/app_scene_manager.h"
+#include "app/common_utility.h"
 #include "app/scenes.h"
 #include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
@@ -18,6 +19,7 @@
 #include "scout/top/scout_banner_ui.h"
 #include "scout/top/scout_top_panel.h"
 #include "shop/shop_data_manager.h"
+#include "ui/showing.h"
 
 REGISTER(BannerScrollRect, ScrollView)
 REGISTER(BannerUI, Component, OnBannerTap)
@@ -28,8 +30,6 @@ namespace {
 constexpr float kPause = 3;  // seconds
 constexpr Vec2 kDot{19, 15};
 constexpr int kLeastItems = 4;  // what the endless row needs to have something on both sides
-
-int Mod(int value, int count) { return count ? (value % count + count) % count : 0; }
 }  // namespace
 
 // ---- the strip ------------------------------------------------------------------------------------------------------
@@ -45,14 +45,16 @@ void BannerManager::Set(std::vector<std::int32_t> ids) {
   if (!count) return;
 
   Callback<void(int, Ref<Object>)> fill{this, [this, count](int index, Ref<Object> item) {
-    item->GetOrAdd<BannerUI>()->Initialize(Mod(index, count), *banerData[Mod(index, count)]);
+    const int number = CommonUtility::Mod(index, count);
+    item->GetOrAdd<BannerUI>()->Initialize(number, *banerData[number]);
   }};
   infiniteScroll->Get<BaseItemControllerInfinite>()->SetAction(fill);
   // An item then keeps its banner wherever it wanders.
   infiniteScroll->instantateItemCount = count * ((kLeastItems + count - 1) / count);
   infiniteScroll->InitScroll();
   InitPage(count);
-  bannerScrollRect->SetChangePageAction({this, [this, count](int number) { SetPage(Mod(number, count)); }});
+  bannerScrollRect->SetChangePageAction(
+      {this, [this, count](int number) { SetPage(CommonUtility::Mod(number, count)); }});
   SetPage(0);
 }
 
@@ -150,18 +152,17 @@ void BannerUI::Initialize(int number, const DB::SlideBanner& data) {
   bannerData = &data;
   GetObject().name = std::to_string(number);
   Ref<Image> image = GetObject().GetBelow<Image>(WithHidden);
-  image->SetEnabled(false);
-  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/Banner/M/" + data.file_name + ".png", image,
-                                 {image, [image] { image->SetEnabled(true); }});
+  ShowWhenLoaded(image, "Assets/AssetBundle/Images/Banner/M/" + data.file_name + ".png");
   GetObject().GetBelow<Button>(WithHidden)->clicked.Set({this, &BannerUI::OnBannerTap});
 }
 
 void BannerUI::OnBannerTap() {
+  constexpr int kToScene = 1, kToNews = 2;
   const auto link = SplitText(bannerData->link, ',');
   if (link.size() < 2) return;
   const auto kind = ToNumber<int>(link[0]);
-  if (kind == 1) CallSceneTransition(link);
-  if (kind == 2) CallWebView(link);
+  if (kind == kToScene) CallSceneTransition(link);
+  if (kind == kToNews) CallWebView(link);
 }
 
 void BannerUI::CallWebView(const std::vector<std::string>& link) {
@@ -192,9 +193,10 @@ bool PointShopTo(const std::vector<std::string>& link, int tab) {
   }
   if (tab != int(ShopType::DECORATION_SHOP)) return true;
   if (link.size() == 4) {
+    constexpr int kPickUp = 1, kOther = 5;
     const auto kind = ToNumber<int>(link[3]);
-    if (kind == 5) shop.DecorationLinkShopType = Kind::Other;
-    if (kind == 1) shop.DecorationLinkShopType = Kind::PickUp;
+    if (kind == kOther) shop.DecorationLinkShopType = Kind::Other;
+    if (kind == kPickUp) shop.DecorationLinkShopType = Kind::PickUp;
   }
   if (link.size() == 5)
     for (auto& [code, kind] : kinds)

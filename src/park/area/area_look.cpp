@@ -13,10 +13,6 @@ std::string Coloured(std::string_view colour, std::string_view text) {
   return fmt::format("<color={}>{}</color>", colour, text);
 }
 
-std::string Change(int before, int after) {
-  return fmt::format("{} → {}", before, Coloured(kAfter, std::to_string(after)));
-}
-
 std::string Level(int level) { return fmt::format("Lv.{}", level); }
 
 std::string MainAttractionPicture(const std::string& imagePath) {

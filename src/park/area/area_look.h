@@ -10,9 +10,6 @@ inline constexpr const char* ITEM_BONUS_COLOR = "#ff59b1";  // an amount that a 
 
 std::string Coloured(std::string_view colour, std::string_view text);
 
-// "300 → 120", the second in blue.
-std::string Change(int before, int after);
-
 // "Lv.3".
 std::string Level(int level);
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/texts.h"
 #include "assets/resource_manager.h"
 #include "cards/common_card_base.h"
 #include "net/records/cards.h"
@@ -11,7 +12,6 @@
 #include "shop/popups/pop_up_shop_buy_item_set.h"
 #include "shop/popups/pop_up_shop_trade_item.h"
 #include "shop/shop_view.h"
-#include "app/texts.h"
 
 REGISTER(ShopItemItemList, ShopBase)
 REGISTER(ShopDecorationItem, ShopBase)

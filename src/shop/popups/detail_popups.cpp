@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
@@ -10,7 +11,6 @@
 #include "net/table_manager.h"
 #include "park/room/decoration_manager.h"
 #include "shop/shop_view.h"
-#include "app/texts.h"
 
 REGISTER(PopUpShopDetailItem, Component)
 REGISTER(PopUpShopDetailsDecoration, Component)
