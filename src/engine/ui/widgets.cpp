@@ -58,7 +58,7 @@ void Button::ShowState() {
 
 void Button::OnEnable() {
   held_ = false;
-  shown_ = interactable ? 0 : -1;  // its animator begins at rest: a new button does not bounce
+  shown_ = interactable ? Look::Normal : Look::Unknown;  // its animator begins at rest: a new button does not bounce
   ShowState();
 }
 

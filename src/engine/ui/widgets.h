@@ -25,7 +25,7 @@ class Button : public Component, public PointerTaker {
  private:
   void ShowState();
 
-  enum class Look : signed char { Normal, Pressed, Disabled };
+  enum class Look : signed char { Unknown, Normal, Pressed, Disabled };
 
   bool held_ = false;
   Look shown_ = Look::Normal;  // by its animator
