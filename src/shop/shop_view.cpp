@@ -7,6 +7,7 @@
 #include "assets/resource_manager.h"
 #include "shop/popups/shop_pop_up_list_item.h"
 #include "ui/ui_common_utility.h"
+#include "ui/showing.h"
 
 namespace ShopView {
 void Show(Ref<Component> part, bool on) {
@@ -70,9 +71,7 @@ std::string Amount(const ShopData& product) {
 std::string OneLine(const std::string& name) { return Trimmed(ReplaceAll(name, "\n", "")); }
 
 void LoadSetPicture(const ShopData& product, Ref<Image> image) {
-  image->SetEnabled(false);  // a kept popup still holds the last product's
-  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/Shop/ShopImage" + product.ItemImageID + ".png", image,
-                                 {image, [image] { image->SetEnabled(true); }});
+ ShowWhenLoaded(image, "Assets/AssetBundle/Images/Shop/ShopImage" + product.ItemImageID + ".png");
 }
 
 void LoadThingPicture(const ShopData& product, Ref<Image> image) {
