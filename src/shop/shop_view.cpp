@@ -6,8 +6,8 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/resource_manager.h"
 #include "shop/popups/shop_pop_up_list_item.h"
-#include "ui/ui_common_utility.h"
 #include "ui/showing.h"
+#include "ui/ui_common_utility.h"
 
 namespace ShopView {
 void Show(Ref<Component> part, bool on) {
@@ -71,7 +71,7 @@ std::string Amount(const ShopData& product) {
 std::string OneLine(const std::string& name) { return Trimmed(ReplaceAll(name, "\n", "")); }
 
 void LoadSetPicture(const ShopData& product, Ref<Image> image) {
- ShowWhenLoaded(image, "Assets/AssetBundle/Images/Shop/ShopImage" + product.ItemImageID + ".png");
+  ShowWhenLoaded(image, "Assets/AssetBundle/Images/Shop/ShopImage" + product.ItemImageID + ".png");
 }
 
 void LoadThingPicture(const ShopData& product, Ref<Image> image) {

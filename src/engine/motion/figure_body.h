@@ -105,8 +105,8 @@ struct FigurePose {
 // A hero of the cast: how its slots are drawn, its colours, and the pictures made from them. Shared by all figures of
 // it. The format of cast.txt:
 //   kit  ninja torso=kimono c.main=#9d51a0        words to reuse, also in other kits
-//   hero 701 Kaede ninja hair=pony b.head=1.1     id, name, kits and own words; own words win. c.: a colour, b.: a
-//   bone's size
+//   hero 701 Kaede ninja hair=pony b.head=1.1     id, name, kits and own words; own words win.
+//                                                 c.: a colour, b.: a bone's size
 class Hero {
  public:
   // In the drawing.
