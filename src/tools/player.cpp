@@ -114,6 +114,10 @@ Ref<Object> Player::See(const std::string& name) {
   return all.empty() ? Ref<Object>() : all.front();
 }
 
+void Player::WaitToSee(const std::string& name, double seconds) {
+  WaitFor(name, {anyone, [&] { return Sees(name); }}, seconds);
+}
+
 bool Player::Sees(const std::string& name) {
   Ref<Object> object = See(name);
   return object && object->ActiveInTree();

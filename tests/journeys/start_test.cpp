@@ -10,6 +10,7 @@
 #include "assets/loading_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "support/demo_server.h"
+#include "support/temporary_folder.h"
 #include "tools/player.h"
 
 namespace {
@@ -83,12 +84,7 @@ class Journey : public testing::Test {
     return files;
   }
 
-  static std::string NewFolder() {
-    std::string name = fs::temp_directory_path() / "funfair-journey-XXXXXX";
-    return mkdtemp(name.data()) ? name : "";
-  }
-
-  std::string folder = NewFolder();
+  std::string folder = NewTemporaryFolder();
   DemoServer server;
   std::unique_ptr<Player> player;
   static constexpr double never = 1e9;

@@ -71,6 +71,12 @@ class Rig {
 
  private:
   bool Load(const std::string& name);
+  bool ReadSkeleton(const WordFile&);
+  void ReadSlot(const WordFile&, const WordLine&);
+
+  // Finds the bone or slot that the track moves, and numbers the looks that it shows. The names are for the log.
+  void Connect(Track&, const std::string& file, const std::string& clip);
+
   int Look(const std::string&);
 };
 
