@@ -144,12 +144,11 @@ class ItemListDetail : public DetailBase {
 
   std::string GetDetail() override {
     if (filled_ || dataList.empty()) return detail;
-    std::string lines;
+    std::vector<std::string> lines;
     for (auto& item : dataList)
-      lines +=
-          (lines.empty() ? "" : "\n") + Fill(Fill(detail, "{id}", NameOf<DB::Item>(item.id)), "{count}", item.count);
+      lines.push_back(Fill(Fill(detail, "{id}", NameOf<DB::Item>(item.id)), "{count}", item.count));
     filled_ = true;
-    return detail = lines;
+    return detail = Joined(lines, "\n");
   }
 
  private:

@@ -69,12 +69,10 @@ void Player::WaitFor(const std::string& what, Callback<bool()> test, double seco
 }
 
 void Player::WaitForScene(const std::string& name, double seconds) {
-  WaitFor(name,
-          {anyone,
-           [name] {
+  const auto hasStarted = [name] {
     return Scenes::Active() == name && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading;
-  }},
-          seconds);
+  };
+  WaitFor(name, {anyone, hasStarted}, seconds);
   Wait(1);
 }
 

@@ -39,9 +39,7 @@ class Journey : public testing::Test {
   // on the way.
   int Arrive() {
     int failures = 0;
-    player->WaitFor("the home screen",
-                    {anyone,
-                     [&] {
+    const auto isHome = [&] {
       if (Clock::realTime > cutAt) Cut();
       if (ErrorPopUpManager::IsOpenPopup()) {
         ++failures;
@@ -53,8 +51,8 @@ class Journey : public testing::Test {
         player->Tap(Vec2{.5f, .4f});
       }
       return Scenes::Active() == "MyRoomScene" && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading;
-    }},
-                    900);
+    };
+    player->WaitFor("the home screen", {anyone, isHome}, 900);
     return failures;
   }
 

@@ -26,14 +26,16 @@ using GameConst::ErrorCode;
 
 static constexpr int MIGRATION_CODE_LENGTH = 10, PASSWORD_LENGTH_MIN = 4, PASSWORD_LENGTH_MAX = 20;
 
-// The player's row for transfers by code (0) or by the game service (2).
+static constexpr int kByCode = 0, kByGameService = 2;  // DB::UserMigration::sns_type
+
+// The player's row for transfers of that kind.
 static const DB::UserMigration* Migration(int snsType) {
   return OwnRow<DB::UserMigration>([&](auto& row) { return row.sns_type == snsType; });
 }
 
-static std::string Code() { return Migration(0) ? Migration(0)->code : ""; }
+static std::string Code() { return Migration(kByCode) ? Migration(kByCode)->code : ""; }
 
-static std::string Password() { return Migration(0) ? Migration(0)->password : ""; }
+static std::string Password() { return Migration(kByCode) ? Migration(kByCode)->password : ""; }
 
 // Codes and passwords take ASCII letters and digits only.
 static char32_t Validator(char32_t c) {
@@ -81,7 +83,8 @@ Task DataMigrationSettings::OnBusiness() {
     failed = lost.Given() && !done.Given();  // a refusal has had a popup of its own
     if (failed) break;
   }
-  isPlatformLinked = Migration(2) && Migration(2)->code != Utility::Const::NON_MIGRATION_CODE;
+  const DB::UserMigration* link = Migration(kByGameService);
+  isPlatformLinked = link && link->code != Utility::Const::NON_MIGRATION_CODE;
   if (failed) ErrorManager::Occur(ErrorCode::ASSET_DOWNLOAD_ERROR);
   Initialize();
 }
@@ -97,7 +100,8 @@ void DataMigrationSettings::Initialize() {
 void DataMigrationSettings::OnCodeSettingBtnClick() {
   if (Password().empty()) return OpenDataMigrationSettingPopup(false);
   // Once a day.
-  if (!TimeInfo::IsChangeDate(Migration(0)->updated_at)) return ErrorManager::Occur(ErrorCode::MIGRATION_CHANGE_ERROR);
+  if (!TimeInfo::IsChangeDate(Migration(kByCode)->updated_at))
+    return ErrorManager::Occur(ErrorCode::MIGRATION_CHANGE_ERROR);
   PopUpManager::OpenPopUp(PopUpType::DataMigrationConfirm, {}, {this, [this] { OpenDataMigrationSettingPopup(true); }});
 }
 
@@ -144,14 +148,12 @@ void DataMigrationSettingsPopup::OnCodeCopyBtnClick() { Phone::Copy(migrationCod
 
 void DataMigrationSettingsPopup::OnOkBtnClick() {
   if (!IsPassword(passInput->text)) return;
-  StartTask(APIManager::Get("migration/update",
-                            {this,
-                             [this] {
+  const auto changed = [this] {
     settingCallback();
     PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)
         ->Initialize(Code(), Password());
-  }},
-                            {}, {{"passwd", passInput->text}}));
+  };
+  StartTask(APIManager::Get("migration/update", {this, changed}, {}, {{"passwd", passInput->text}}));
 }
 
 void DataMigrationShowCodePopup::Initialize(std::string code, std::string pass) {
@@ -188,13 +190,11 @@ void InCooperationPopup::Initialize(Callback<void()> linked) {
 
 void InCooperationPopup::OnCooperationBtn() {
   SignIn({this, [this] {
-    StartTask(APIManager::Get("migration/update_google",
-                              {this,
-                               [this] {
+    const auto linked = [this] {
       cooperationCallback();
       PopUpManager::CloseAllPopUp();
-    }},
-                              {}, Signature()));
+    };
+    StartTask(APIManager::Get("migration/update_google", {this, linked}, {}, Signature()));
   }});
 }
 

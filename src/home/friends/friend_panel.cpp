@@ -62,14 +62,13 @@ void FriendPanel::SetTab(Tab tab) {
 Task FriendPanel::LoadList(Tab tab) {
   const bool follows = tab == Tab::FOLLOW;
   const char* path = follows ? "friend/get_to_user_by_from_user_id" : "friend/get_from_user_by_to_user_id";
-  co_await APIManager::Get<API::FriendData>(path,
-                                            {this,
-                                             [this, tab, follows](std::optional<API::FriendData> reply) {
+  const auto show = [this, tab, follows](std::optional<API::FriendData> reply) {
     if (tab != tabStatus) return;  // the player has moved on
     (follows ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
     SetListData(reply);
-  }},
-                                            {}, {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
+  };
+  co_await APIManager::Get<API::FriendData>(path, {this, show}, {},
+                                            {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
   getDataFlag = true;  // or the player has given up: the other tabs may still work
 }
 

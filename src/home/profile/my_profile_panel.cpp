@@ -165,14 +165,12 @@ void MyProfilePanel::OnClickCommenBtnBtn() {
 }
 
 void MyProfilePanel::SendEdit(const char* field, std::string DB::UserProfile::* value, Ref<Text> shown) {
-  StartTask(APIManager::Get<API::MyProfileEdit>("my_profile/edit",
-                                                {this,
-                                                 [=](std::optional<API::MyProfileEdit> reply) {
+  const auto answered = [=](std::optional<API::MyProfileEdit> reply) {
     if (reply && reply->ng_word == 1) return PopUpManager::SwitchPopUp<NameError>(PopUpType::NameError)->WordError();
     shown->text = OwnProfile()->*value;
     PopUpManager::ClosePopUp(0);
-  }},
-                                                {}, {{field, pending}}));
+  };
+  StartTask(APIManager::Get<API::MyProfileEdit>("my_profile/edit", {this, answered}, {}, {{field, pending}}));
 }
 
 void MyProfilePanel::SendEditData() {

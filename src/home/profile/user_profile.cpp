@@ -35,10 +35,7 @@ std::string UserProfile::TimeSince(DateTime moment) {
   return fmt::format("{}分前", passed.Minutes());
 }
 
-void UserProfile::ShowParkRank(Ref<Object> parent, int rank) {
-  const auto icons = parent->Children();
-  ShowOnly(icons, rank - 1);
-}
+void UserProfile::ShowParkRank(Ref<Object> parent, int rank) { ShowOnlyChild(parent, rank - 1); }
 
 // ---- the profile ----------------------------------------------------------------------------------------------------
 Task UserProfile::Ask(std::int64_t id, Follow after, bool inTheirRoom, bool limitBreak) {
