@@ -20,7 +20,6 @@ REGISTER(EventAreaExchangePopup, Component)
 REGISTER(EventAreaLotteryConfirmationPopup, Component, OnLotteryButton)
 
 namespace Exchange = EventArea::Exchange;
-using EventArea::Replaced;
 using Utility::Const::ItemType;
 
 void EventAreaExchangePopup::Show(std::int64_t eventId, std::int64_t exchageCharaId) {
