@@ -4,6 +4,7 @@
 #include "app/scenes.h"
 #include "scenario/player/adv_text.h"
 #include "scenario/script/script_words.h"
+#include "app/texts.h"
 
 using namespace AdvEngine;
 
