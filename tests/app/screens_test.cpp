@@ -95,7 +95,10 @@ struct NotingPanel : AppFw::PanelBase {
 };
 
 struct Screens : testing::Test {
-  static void TearDownTestSuite() { fs::remove_all(folder); }
+  static void TearDownTestSuite() {
+    unsetenv("RESOURCES");
+    fs::remove_all(folder);
+  }
 
   static void SetUpTestSuite() {  // the program's own resources, and the scenes of these tests
     fs::create_directories(resources / "scenes");
