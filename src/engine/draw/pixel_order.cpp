@@ -1,4 +1,5 @@
 #include "engine/draw/pixel_order.h"
+#include <SDL_thread.h>
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
@@ -31,6 +32,7 @@ class Workshop {
       order.reset();
       lock.lock();
     }
+    SDL_TLSCleanup();  // what the picture decoders keep for a thread
   }
 
   std::mutex mutex_;
