@@ -87,9 +87,9 @@ void Meter::Enter(Callback<void()> moves) {
 void Meter::Enter(const std::string& button, const std::string& scene) {
   WaitFor("a way to tap " + button, {anyone, [&] { return CanTap(button); }});
   Enter({anyone, [&] {
-           Tap(button);
-           WaitForScene(scene);
-         }});
+    Tap(button);
+    WaitForScene(scene);
+  }});
   Wait(1);
 }
 

@@ -284,8 +284,8 @@ const Hero::Part* Hero::Make(const std::string& group, bool half) {
 
   // A picture's size says how many pixels it gets: half of them for figures that are always small.
   const float share = half ? .5f : 1.f;
-  part.picture = MakePicture("figure:" + id + "/" + group + (half ? "/half" : ""), part.size * share,
-                             {.5f, .5f}, std::make_unique<Source>(drawing_, layer, part, share));
+  part.picture = MakePicture("figure:" + id + "/" + group + (half ? "/half" : ""), part.size * share, {.5f, .5f},
+                             std::make_unique<Source>(drawing_, layer, part, share));
   return &part;
 }
 
