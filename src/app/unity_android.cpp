@@ -118,7 +118,8 @@ void ResetCallbackAll() {
   BackKey::instance()->enabled = true;
 }
 
-bool isEnabledEscape() { return BackKey::instance()->enabled; }
+// Not only the switch: a scene that is starting and the tutorial hold the key too.
+bool isEnabledEscape() { return BackKey::instance()->MayAct(); }
 
 void ExecuteEscape() { BackKey::instance()->Execute(); }
 

@@ -11,7 +11,9 @@ namespace Utility {
 using Const::ItemType;
 
 TimeSpan BaseItemData::GetRemainingTime() const {
-  return LimitAt ? LimitAt - TimeInfo::NowData() : TimeSpan{INT64_MIN};
+  if (LimitAt) return LimitAt - TimeInfo::NowData();
+  // Only items expire; one whose row names no day has no time to tell.
+  return {Type == ItemType::ITEM ? INT64_MIN : INT64_MAX};
 }
 
 namespace ItemManager {

@@ -273,6 +273,14 @@ TEST_F(Screens, ANewDayStopsTheSceneAndAsksForTheTitle) {
   EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup());
 }
 
+TEST_F(Screens, TheBackKeyCountsAsEnabledOnlyOnceTheSceneHasStarted) {
+  Enter<ShowScene>();
+  EXPECT_TRUE(UnityAndroid::isEnabledEscape());
+  AppSceneManager::ChangeScene<ParkScene>(true);
+  while (Scenes::Active() != "ParkScene") Play(1);
+  EXPECT_FALSE(UnityAndroid::isEnabledEscape());
+}
+
 TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   std::string log;
   auto say = [&log](std::string what) { return Callback<void()>{anyone, [&log, what] { log += what; }}; };

@@ -170,9 +170,9 @@ Shared<Picture> ParticlePicture(const std::string& name) {
    public:
     explicit Source(std::string s) : svg(std::move(s)) {}
 
-    Pixels Make(float scale) override {
+    PixelWork Plan(float scale) override {
       int side = std::clamp(int(float(width) * scale + .5f), 32, 512);
-      return DrawSvg(svg, {side, side});
+      return PlanSvg(svg, {side, side});
     }
 
    private:
