@@ -74,23 +74,15 @@ void Figure::Draw(Painter& painter) {
 }
 
 Task Figure::Prepare() {
-  constexpr int aFrame = 6;  // a few milliseconds
-  int made = 0;
-  std::set<const Hero::Part*> done;
-  for (std::size_t slot = 0, look = 0;;) {
-    Hero* h = GetBody().hero;  // asked again after each wait: it may have changed
-    if (!h || slot >= h->rig->slots.size()) co_return;
-    auto& s = h->rig->slots[slot];
-    if (look >= s.shows.size() || Lists(without, s.name)) {
-      ++slot;
-      look = 0;
-      continue;
-    }
-    if (auto* part = h->Show(int(slot), s.shows[look++], half); part && done.insert(part).second) {
-      part->picture->Prepare();
-      if (++made % aFrame == 0) co_await NextFrame();
-    }
+  Hero* hero = GetBody().hero;
+  if (!hero) co_return;
+  for (int slot = 0; slot < std::ssize(hero->rig->slots); ++slot) {
+    const auto& place = hero->rig->slots[std::size_t(slot)];
+    if (Lists(without, place.name)) continue;
+    for (const int look : place.shows)
+      if (const Hero::Part* part = hero->Show(slot, look, half)) part->picture->Prepare();
   }
+  co_await NextFrame();  // reading a drawing takes some milliseconds: one a frame
 }
 
 Vec3 Figure::Bone(std::string_view name) const {
@@ -112,8 +104,7 @@ void Figure::SetColour(std::string_view picture, Colour c) {
   colours.push_back({std::string(picture), c});
 }
 
-// ---- followers
-// ----------------------------------------------------------------------------------------------------------
+// ---- followers ------------------------------------------------------------------------------------------------------
 static Lasting<std::vector<Ref<BoneFollower>>> followers;
 
 void BoneFollower::OnCreate() { followers->push_back(*this); }
