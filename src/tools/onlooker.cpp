@@ -53,12 +53,14 @@ std::string DisorderOfPanels() {
     if (panel->isPlaying) return Onlooker::PathOf(panel->GetObject()) + " never ends its way in";
   for (const Ref<AppFw::PanelBase>& panel : FindAll<AppFw::PanelBase>())
     for (const Ref<AppFw::PanelBase>& sibling : panel->siblingPanelList)
-      if (sibling && IsShown(sibling->GetObject()) && !dynamic_cast<PopupUIBase*>(panel.Get()) && !dynamic_cast<PopupUIBase*>(sibling.Get()))
+      if (sibling && IsShown(sibling->GetObject()) && !dynamic_cast<PopupUIBase*>(panel.Get()) &&
+          !dynamic_cast<PopupUIBase*>(sibling.Get()))
         return Onlooker::PathOf(panel->GetObject()) + " is shown together with " + sibling->GetObject().name;
   const Ref<HeaderController> header = HeaderController::instance();
   if (header && !header->backButton->interactable && Scenes::Active() == "MyRoomScene")
     return "the header's back button stays off";
-  const bool mayHoldTime = Scenes::Active() == "BattleScene" || Scenes::Active().ends_with("Editor") || Find<TutorialAdv>();
+  const bool mayHoldTime =
+      Scenes::Active() == "BattleScene" || Scenes::Active().ends_with("Editor") || Find<TutorialAdv>();
   if (Clock::scale != 1 && !mayHoldTime) return fmt::format("time runs at {}", Clock::scale);
   return "";
 }
