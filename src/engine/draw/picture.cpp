@@ -47,6 +47,7 @@ std::vector<Shared<Texture>>& Retired() {
   return *all;
 }
 
+// A drawing, made into pixels at whatever size is asked for.
 class SvgSource : public PixelSource {
  public:
   SvgSource(std::string svg, std::string folder, Vec2 size)
@@ -141,6 +142,7 @@ Pixels DecodeBitmap(const std::string& bytes) {
 // Its decoders get ready at their first use, which must not be on two threads at once.
 bool OpenImageLibrary() { return OpenLibraries({"SDL2_image"}) && IMG_Init(IMG_INIT_PNG | IMG_INIT_WEBP); }
 
+// A PNG or WebP file, decoded when its pixels are needed.
 class BitmapSource : public PixelSource {
  public:
   explicit BitmapSource(std::string bytes) : bytes_(std::make_shared<const std::string>(std::move(bytes))) {}

@@ -93,6 +93,7 @@ std::string Draw(const Style::Frame& f, Vec2 size, const Room& room) {
   return svg + "</svg>";
 }
 
+// A box of the style sheet.
 class FrameSource : public PixelSource {
  public:
   FrameSource(Style::Frame frame, Vec2 size, Room room) : frame_(std::move(frame)), size_(size), room_(room) {}

@@ -106,8 +106,7 @@ void Figure::SetColour(std::string_view picture, Colour c) {
   colours.push_back({std::string(picture), c});
 }
 
-// ---- followers
-// ----------------------------------------------------------------------------------------------------------
+// ---- followers ------------------------------------------------------------------------------------------------------
 static Lasting<std::vector<Ref<BoneFollower>>> followers;
 
 void BoneFollower::OnCreate() { followers->push_back(*this); }
