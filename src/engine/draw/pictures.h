@@ -115,7 +115,7 @@ struct Pictures {
 
   static inline std::uint64_t frame = 1;  // counts the frames that are drawn
   static inline bool recording = false;   // a frame is being made
-  static inline bool ordering = false;  // between BeginOrders and EndOrders
+  static inline bool ordering = false;    // between BeginOrders and EndOrders
   static void Describe(Picture&, std::string svgOrBytes, std::string folder);
 
  private:
