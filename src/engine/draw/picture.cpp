@@ -163,8 +163,7 @@ class BitmapSource : public PixelSource {
 };
 
 // ---- orders ----
-bool ordering = false;  // between BeginOrders and EndOrders
-bool lacking = false;   // something was ordered meanwhile
+bool lacking = false;  // something was ordered since BeginOrders
 
 // Those that have pixels on their way, in the order of asking.
 std::vector<const Picture*>& Expecting() {
@@ -317,12 +316,14 @@ Picture::~Picture() {
   delete source_;
 }
 
-void Picture::Prepare() {
+void Picture::Prepare() { Pictures::Prepare(*this, PictureScale()); }
+
+void Pictures::Prepare(const Picture& picture, float scale) {
   if (!Gpu::Exists()) return;
-  Pictures::BeginOrders();
-  Pictures::Find(*this, PictureScale());
-  Pictures::EndOrders();
-  source_->prepared = true;
+  BeginOrders();
+  Find(picture, scale);
+  EndOrders();
+  picture.source_->prepared = true;
 }
 
 Shared<Picture> Picture::Find(std::string_view path) {
@@ -397,7 +398,9 @@ void Pictures::Describe(Picture& p, std::string bytes, std::string folder) {
   }
   if (const auto cut = Numbers(RootAttribute(bytes, "data-slice")); !cut.empty())
     p.border = {cut[0], cut[1 % cut.size()], cut[2 % cut.size()], cut[3 % cut.size()]};
-  p.source_->maker = std::make_unique<SvgSource>(std::move(bytes), std::move(folder), p.size);
+  const auto detail = Numbers(RootAttribute(bytes, "data-detail"));
+  const Vec2 drawnSize = p.size * (detail.empty() ? 1 : std::clamp(detail[0], .1f, 1.f));
+  p.source_->maker = std::make_unique<SvgSource>(std::move(bytes), std::move(folder), drawnSize);
 }
 
 float PictureScale() {

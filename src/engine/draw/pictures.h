@@ -88,6 +88,9 @@ struct Pictures {
   // scale: pixels on the screen for one unit of the picture's size; alone: in a texture of its own, which repeats
   static Spot Find(const Picture&, float scale, bool alone = false);
 
+  // Picture::Prepare for another scale than the screen's.
+  static void Prepare(const Picture&, float scale);
+
   // Until EndOrders, Find does not wait for pixels: it orders them and gives nothing. So all that a screen lacks is
   // made at the same time.
   static void BeginOrders();
@@ -112,6 +115,7 @@ struct Pictures {
 
   static inline std::uint64_t frame = 1;  // counts the frames that are drawn
   static inline bool recording = false;   // a frame is being made
+  static inline bool ordering = false;    // between BeginOrders and EndOrders
   static void Describe(Picture&, std::string svgOrBytes, std::string folder);
 
  private:

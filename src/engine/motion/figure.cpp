@@ -4,6 +4,7 @@
 #include <numbers>
 #include <set>
 #include "engine/draw/batch.h"
+#include "engine/draw/pictures.h"
 #include "engine/motion/figure_body.h"
 
 namespace engine {
@@ -76,11 +77,12 @@ void Figure::Draw(Painter& painter) {
 Task Figure::Prepare() {
   Hero* hero = GetBody().hero;
   if (!hero) co_return;
+  const float scale = PictureScale() / 2;  // as figures usually stand; a close-up needs only a few parts
   for (int slot = 0; slot < std::ssize(hero->rig->slots); ++slot) {
     const auto& place = hero->rig->slots[std::size_t(slot)];
     if (Lists(without, place.name)) continue;
     for (const int look : place.shows)
-      if (const Hero::Part* part = hero->Show(slot, look, half)) part->picture->Prepare();
+      if (const Hero::Part* part = hero->Show(slot, look, half)) Pictures::Prepare(*part->picture, scale);
   }
   co_await NextFrame();  // reading a drawing takes some milliseconds: one a frame
 }
