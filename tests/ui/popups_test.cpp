@@ -120,6 +120,8 @@ TEST_F(Popups, APanelThatIsClosedBeforeItWasSeenStaysClosed) {
     popup->Show();
     Play();
     ASSERT_EQ(popup->canvasGroup->opacity, 1);
+    popup->OnCloseBtnClicked();
+    Play();
   }
 }
 
