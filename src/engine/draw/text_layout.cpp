@@ -123,6 +123,38 @@ std::string Mended(std::string_view text) {
   g_free(good);
   return out;
 }
+
+// Whether the line holds one letter at most, beside its marks: "す。", "た！」".
+bool IsLone(const char* text, const PangoLayoutLine& line) {
+  int letters = 0;
+  for (const char* at = text + line.start_index; at < text + line.start_index + line.length; at = g_utf8_next_char(at))
+    letters += g_unichar_isalnum(g_utf8_get_char(at)) ? 1 : 0;
+  return letters <= 1;
+}
+
+// A paragraph that would end with a lone letter takes the last ones of the line before along.
+void AvoidLoneEnds(PangoLayout* layout) {
+  constexpr int kTaken = 3;
+  const char* text = pango_layout_get_text(layout);
+  std::vector<PangoAttribute*> joints;
+  for (GSList* link = pango_layout_get_lines_readonly(layout); link->next; link = link->next) {
+    const auto& before = *static_cast<PangoLayoutLine*>(link->data);
+    const auto& line = *static_cast<PangoLayoutLine*>(link->next->data);
+    const GSList* after = link->next->next;
+    const bool endsParagraph = !after || static_cast<PangoLayoutLine*>(after->data)->is_paragraph_start;
+    if (line.is_paragraph_start || !endsParagraph || !IsLone(text, line)) continue;
+    if (g_utf8_strlen(text + before.start_index, before.length) <= 2 * kTaken) continue;  // it has none to spare
+    PangoAttribute* joint = joints.emplace_back(pango_attr_allow_breaks_new(FALSE));
+    joint->start_index = guint(g_utf8_offset_to_pointer(text + line.start_index, -kTaken) - text);
+    joint->end_index = guint(line.start_index + line.length);
+  }
+  if (joints.empty()) return;
+  PangoAttrList* present = pango_layout_get_attributes(layout);
+  PangoAttrList* attributes = present ? pango_attr_list_copy(present) : pango_attr_list_new();
+  for (PangoAttribute* joint : joints) pango_attr_list_insert(attributes, joint);
+  pango_layout_set_attributes(layout, attributes);
+  pango_attr_list_unref(attributes);
+}
 }  // namespace
 
 TextLayout LayOut(const TextRequest& request) {
@@ -185,6 +217,7 @@ TextLayout LayOut(const TextRequest& request) {
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   }
   if (request.spacing != 1) pango_layout_set_line_spacing(layout, request.spacing);
+  if (request.width > 0) AvoidLoneEnds(layout);
 
   out.lines = pango_layout_get_line_count(layout);
   PangoLayoutIter* iter = pango_layout_get_iter(layout);
