@@ -20,11 +20,26 @@ void Write(Walk& walk, const std::string& field, const std::string& text) {
   walk.Type(text);
 }
 
-void Play(Walk& walk) {
-  const std::string password = "hikkoshi5";
+void OpenTransfer(Walk& walk) {
   walk.Tap("Group/Menu");
   walk.WaitForScene("MenuTopScene");
   walk.Tap("Buttons/TakeOverBtn");
+}
+
+// The password can be changed once a day.
+void AskToChangePassword(Walk& walk) {
+  walk.Back();
+  walk.Look("SettingBtn", "NotToday", "ErrorPopup(Clone)/Window/Buttons/OkBtn");
+  walk.PassTime(24 * 3600);
+  walk.Restart();
+  walk.EnterRoom();
+  OpenTransfer(walk);
+  walk.Look("SettingBtn", "ChangePassword");
+}
+
+void Play(Walk& walk) {
+  const std::string password = "hikkoshi5";
+  OpenTransfer(walk);
   walk.Tap("Platform/Btn");
   walk.Tap("InCooperation(Clone)/SendBtn");
   walk.Wait(1);
@@ -34,6 +49,7 @@ void Play(Walk& walk) {
   walk.Tap("SendBtn");
   walk.Wait(1);
   const std::string code = walk.Text("CodeConfirmation(Clone)/Code");
+  AskToChangePassword(walk);
 
   walk.Restart();
   walk.WaitForScene("TitleScene");

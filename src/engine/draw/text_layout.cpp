@@ -132,21 +132,52 @@ bool IsLone(const char* text, const PangoLayoutLine& line) {
   return letters <= 1;
 }
 
-// A paragraph that would end with a lone letter takes the last ones of the line before along.
-void AvoidLoneEnds(PangoLayout* layout) {
+// Whether a line may begin at that place, behind the mark that ends a phrase.
+bool BeginsPhrase(const char* at) {
+  constexpr std::u32string_view kEnds = U"、。！？\u3000", kOpenings = U"「『（【…";
+  const char32_t first = g_utf8_get_char(at);
+  return kEnds.find(char32_t(g_utf8_get_char(g_utf8_prev_char(at)))) != kEnds.npos &&
+         (g_unichar_isalnum(first) || kOpenings.find(first) != kOpenings.npos);
+}
+
+int WidthOf(PangoLayoutLine& line) {
+  PangoRectangle logical;
+  pango_layout_line_get_extents(&line, nullptr, &logical);
+  return logical.width;
+}
+
+// Where the last line of a paragraph should begin: with its whole phrase if there is room for that, else so that it is
+// no lone letter.
+int BestStart(const char* text, PangoLayoutLine& before, PangoLayoutLine& last, int width) {
   constexpr int kTaken = 3;
+  const char* const start = text + last.start_index;
+  if (BeginsPhrase(start) && !IsLone(text, last)) return last.start_index;
+  const int leastKept = std::max(width / 3, WidthOf(before) + WidthOf(last) - width + PANGO_SCALE);
+  for (const char* at = g_utf8_prev_char(start); at > text + before.start_index; at = g_utf8_prev_char(at)) {
+    if (!BeginsPhrase(at)) continue;
+    int kept = 0;
+    pango_layout_line_index_to_x(&before, int(at - text), FALSE, &kept);
+    if (kept >= leastKept) return int(at - text);
+    break;
+  }
+  const bool canSpare = g_utf8_strlen(text + before.start_index, before.length) > 2 * kTaken;
+  return canSpare && IsLone(text, last) ? int(g_utf8_offset_to_pointer(start, -kTaken) - text) : last.start_index;
+}
+
+// Moves the last break of each paragraph to its best place. The number of lines stays.
+void TidyEnds(PangoLayout* layout) {
   const char* text = pango_layout_get_text(layout);
+  const auto lineOf = [](const GSList* link) -> PangoLayoutLine& { return *static_cast<PangoLayoutLine*>(link->data); };
   std::vector<PangoAttribute*> joints;
-  for (GSList* link = pango_layout_get_lines_readonly(layout); link->next; link = link->next) {
-    const auto& before = *static_cast<PangoLayoutLine*>(link->data);
-    const auto& line = *static_cast<PangoLayoutLine*>(link->next->data);
-    const GSList* after = link->next->next;
-    const bool endsParagraph = !after || static_cast<PangoLayoutLine*>(after->data)->is_paragraph_start;
-    if (line.is_paragraph_start || !endsParagraph || !IsLone(text, line)) continue;
-    if (g_utf8_strlen(text + before.start_index, before.length) <= 2 * kTaken) continue;  // it has none to spare
+  for (const GSList* link = pango_layout_get_lines_readonly(layout); link->next; link = link->next) {
+    PangoLayoutLine& last = lineOf(link->next);
+    const bool endsParagraph = !link->next->next || lineOf(link->next->next).is_paragraph_start;
+    if (last.is_paragraph_start || !endsParagraph) continue;
+    const int start = BestStart(text, lineOf(link), last, pango_layout_get_width(layout));
+    if (start == last.start_index) continue;
     PangoAttribute* joint = joints.emplace_back(pango_attr_allow_breaks_new(FALSE));
-    joint->start_index = guint(g_utf8_offset_to_pointer(text + line.start_index, -kTaken) - text);
-    joint->end_index = guint(line.start_index + line.length);
+    joint->start_index = guint(start);
+    joint->end_index = guint(last.start_index + last.length);
   }
   if (joints.empty()) return;
   PangoAttrList* present = pango_layout_get_attributes(layout);
@@ -217,7 +248,7 @@ TextLayout LayOut(const TextRequest& request) {
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   }
   if (request.spacing != 1) pango_layout_set_line_spacing(layout, request.spacing);
-  if (request.width > 0) AvoidLoneEnds(layout);
+  if (request.width > 0 && !request.typed) TidyEnds(layout);
 
   out.lines = pango_layout_get_line_count(layout);
   PangoLayoutIter* iter = pango_layout_get_iter(layout);
@@ -260,13 +291,15 @@ TextLayout LayOut(const TextRequest& request) {
       while (span > 0 && spans[span].from > byte) --span;
       const std::string_view rest = std::string_view(plain).substr(byte);
       const bool space = rest.starts_with(' ') || rest.starts_with("\u3000");
+      // The font sets these dots on the baseline; in Japanese they stand at half height.
+      const float lift = rest.starts_with("…") ? spans[span].size * .3f : 0;
       if (!space && glyph.glyph != PANGO_GLYPH_EMPTY && !(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG))
         out.letters.push_back(
             {glyph.glyph,
              number,
              spans[span].coloured,
              spans[span].size,
-             {x + float(glyph.geometry.x_offset) / unit, -baseline - float(glyph.geometry.y_offset) / unit},
+             {x + float(glyph.geometry.x_offset) / unit, lift - baseline - float(glyph.geometry.y_offset) / unit},
              spans[span].colour,
              characters[byte]});
       x += float(glyph.geometry.width) / unit;

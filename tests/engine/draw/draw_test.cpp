@@ -116,7 +116,7 @@ TEST_F(Drawing, TagsColourAndSizeWhateverTheyEncloseAndTheRestIsText) {
   EXPECT_EQ(LayOut(request).characters, int(request.text.size()));
 }
 
-TEST_F(Drawing, NoParagraphEndsWithALoneLetter) {
+TEST_F(Drawing, AParagraphEndsWithAWholePhraseAndNeverWithALoneLetter) {
   const struct {
     const char* text;
     int lines;
@@ -127,6 +127,9 @@ TEST_F(Drawing, NoParagraphEndsWithALoneLetter) {
       {"あしたも園でお待ちします。\nあしたも園でお待ちします。", 4, 5},
       {"あしたも園でお待ちしています。", 2, 4},  // enough by itself
       {"あしたも園でお待ちし\nね。", 2, 2},      // the writer's own break
+      {"夜の観覧車、下から見るのが好き。", 2, 10},
+      {"夜の観覧車、下から見るのが大好きです。", 2, 8},  // the phrase is longer than a line
+      {"あ、下から見るのが大好きです。", 2, 4},          // the first line would be nearly empty
   };
 
   for (auto& c : cases) {
