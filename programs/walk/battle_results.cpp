@@ -70,6 +70,7 @@ void WinBosses(Walk& walk) {
 
 void Load(Walk& walk) {
   walk.Ask("deck/get");
+  walk.Ask("battle/start", {{"quest_id", std::to_string(kFirstShow)}, {"no", "1"}});
   QuestDataManager::instance().CurrentStageInst = kFirstShow;
   AppSceneManager::ChangeScene<BattleScene>();
   WaitToSee(walk, "ShowBattle");

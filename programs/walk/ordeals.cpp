@@ -101,30 +101,3 @@ bool PlayMishaps(const std::vector<const Chapter*>& chapters, const std::string&
   }
   return good;
 }
-
-bool PlayFingers(const std::vector<const Chapter*>& chapters, const std::string& folder, int seeds) {
-  constexpr int kTaps = 60;
-  bool good = true;
-  for (const Chapter* chapter : chapters) {
-    bool reached = true;
-    for (int picture = 1; reached; ++picture) {
-      for (int seed = 1; seed <= seeds && reached; ++seed) {
-        auto play = [&](Walk& walk) {
-          int seen = 0;
-          reached = false;
-          walk.insteadOfPicture = [&] {
-            if (++seen == picture) throw Interruption();
-          };
-          PlayUntilInterrupted(*chapter, walk);
-          reached = seen == picture;
-          HastyFingers fingers(walk, unsigned(picture * 1000 + seed));
-          fingers.TapBlindly(kTaps);
-          fingers.FindWayHome();
-        };
-        good = Try(*chapter, fmt::format("{}/{}-{}-seed{}", folder, chapter->name, picture, seed), "", play) && good;
-      }
-    }
-    fmt::print("tried {}\n", chapter->name);
-  }
-  return good;
-}

@@ -5,6 +5,3 @@
 // Every request that the chapters make goes wrong three times: it is refused, it is lost on its way to the server, and
 // its reply is lost. There must be a way on, and it must not go out again unless the player asks.
 bool PlayMishaps(const std::vector<const Chapter*>& chapters, const std::string& folder);
-
-// Hasty fingers take over at every picture of the chapters, so many times with other seeds.
-bool PlayFingers(const std::vector<const Chapter*>& chapters, const std::string& folder, int seeds);

@@ -3,7 +3,7 @@
 #include "app/app_scene_manager.h"
 #include "app/feature_hooks.h"
 #include "app/game_const.h"
-#include "app/scene_base.h"
+#include "app/scene_cover.h"
 #include "assets/loading_manager.h"
 #include "net/api_watch.h"
 #include "net/db_manager.h"
@@ -39,9 +39,7 @@ struct Overlay {
   Overlay(const Overlay&) = delete;
 
   ~Overlay() {
-    Ref<AppFw::SceneBase> scene = AppFw::SceneBase::currentScene;
-    // A scene that still loads hides it itself.
-    if (--*running <= 0 && !(scene && scene->inLoading)) LoadingManager::HideLightWeight();
+    if (--*running <= 0 && !SceneCover::IsNeeded()) LoadingManager::HideLightWeight();
   }
 };
 
@@ -89,6 +87,7 @@ std::optional<Json::Value> Envelope(const std::string& text, bool refused) {
     return {};
   }
   if (code == 200) return reply;
+  ApiWatch::refused(code);
   bool explained = !reply->At("detail").Null() && !reply->At("sub_detail").Null();
   ErrorManager::Occur(code, explained ? reply->At("detail").Text() : "",
                       explained ? reply->At("sub_detail").Text() : "");
