@@ -124,20 +124,26 @@ std::string Mended(std::string_view text) {
   return out;
 }
 
-// Whether the line holds one letter at most, beside its marks: "す。", "た！」".
+// Neither a mark, nor a small kana or "ー", which lean on the letter before them.
+bool IsFullLetter(gunichar character) {
+  return g_unichar_isalnum(character) &&
+         g_unichar_break_type(character) != G_UNICODE_BREAK_CONDITIONAL_JAPANESE_STARTER;
+}
+
+// Whether the line holds one full letter at most: "す。", "のっ！".
 bool IsLone(const char* text, const PangoLayoutLine& line) {
   int letters = 0;
   for (const char* at = text + line.start_index; at < text + line.start_index + line.length; at = g_utf8_next_char(at))
-    letters += g_unichar_isalnum(g_utf8_get_char(at)) ? 1 : 0;
+    letters += IsFullLetter(g_utf8_get_char(at)) ? 1 : 0;
   return letters <= 1;
 }
 
 // Whether a line may begin at that place, behind the mark that ends a phrase.
 bool BeginsPhrase(const char* at) {
-  constexpr std::u32string_view kEnds = U"、。！？\u3000", kOpenings = U"「『（【…";
-  const char32_t first = g_utf8_get_char(at);
+  constexpr std::u32string_view kEnds = U"、。！？…\u3000";
+  const gunichar first = g_utf8_get_char(at);
   return kEnds.find(char32_t(g_utf8_get_char(g_utf8_prev_char(at)))) != kEnds.npos &&
-         (g_unichar_isalnum(first) || kOpenings.find(first) != kOpenings.npos);
+         (IsFullLetter(first) || g_unichar_break_type(first) == G_UNICODE_BREAK_OPEN_PUNCTUATION);
 }
 
 int WidthOf(PangoLayoutLine& line) {
