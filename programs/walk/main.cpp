@@ -1,7 +1,7 @@
 // walk FOLDER CHAPTER… [1280x720] [--mishaps | --fingers SEEDS [--at PICTURES]]
 // Plays these chapters, or "all", and saves their pictures in the folder. It fails when a chapter gets stuck or the
 // game logs an error. After "all" it names the scenes and popups that no chapter reached. For the two options see
-// ordeals.h and fingers.h.
+// mishaps.h and fingers.h.
 #include <fmt/format.h>
 #include <algorithm>
 #include <cstdio>
@@ -11,7 +11,7 @@
 
 #include "engine/core/log_watch.h"
 #include "fingers.h"
-#include "ordeals.h"
+#include "mishaps.h"
 #include "ui/pop_up_manager.h"
 #include "ui/pop_up_watch.h"
 #include "walk.h"

@@ -54,17 +54,19 @@ void Player::Restart() {
 }
 
 void Player::Step() {
+  const double before = Clock::realTime;
   if (whileWaiting) whileWaiting();
+  interrupted_ += Clock::realTime - before;
   Loop::Step(1 / 60.0);
 }
 
 void Player::Wait(double seconds) {
-  for (double end = Clock::realTime + seconds; Clock::realTime < end;) Step();
+  for (double end = PlayedTime() + seconds; PlayedTime() < end;) Step();
 }
 
 void Player::WaitFor(const std::string& what, Callback<bool()> test, double seconds) {
-  for (double end = Clock::realTime + seconds; !test(); Step())
-    if (Clock::realTime > end)
+  for (double end = PlayedTime() + seconds; !test(); Step())
+    if (PlayedTime() > end)
       throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
 }
 

@@ -35,9 +35,7 @@ static int NumberAt(float place, float step, int max) {
   return std::clamp(max - int(std::nearbyint(place / step)), 1, max);
 }
 
-void DrumScroll::OnCreate() {
-  GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, [this](const PointerEvent&) { isScroll = true; }});
-}
+void DrumScroll::OnCreate() { GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, &DrumScroll::OnEndDrag}); }
 
 // A drum is braked much harder than a list, and `num` is at all times the number nearest to its middle.
 void DrumScroll::OnUpdate() {

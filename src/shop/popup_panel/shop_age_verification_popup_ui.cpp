@@ -28,8 +28,9 @@ void ShopAgeVerificationPopupUI::OnCreate() {
   year.view = YearScrollRect;
   month.view = MonthScrollRect;
   day.view = DayScrollRect;
-  for (Drum* drum : {&year, &month, &day})
-    drum->view->changed.Add({this, [drum](Vec2) { drum->isScroll = drum->isScroll || !drum->isScrolling; }});
+  year.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnYearScrollRectValueChanged});
+  month.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnMonthScrollRectValueChanged});
+  day.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnDayScrollRectValueChanged});
   Initialize({});
 }
 
