@@ -128,7 +128,7 @@ TEST_F(Drawing, AParagraphEndsWithAWholePhraseAndNeverWithALoneLetter) {
       {"あしたも園でお待ちしています。", 2, 4},  // enough by itself
       {"あしたも園でお待ちし\nね。", 2, 2},      // the writer's own break
       {"夜の観覧車、下から見るのが好き。", 2, 10},
-      {"夜は小声なの。…むずかしいのっ！", 2, 8},  // no line begins with the dots
+      {"夜は小声なの。…むずかしいのっ！", 2, 8},         // no line begins with the dots
       {"夜の観覧車、下から見るのが大好きです。", 2, 8},  // the phrase is longer than a line
       {"あ、下から見るのが大好きです。", 2, 4},          // the first line would be nearly empty
   };
