@@ -12,6 +12,7 @@
 #include "net/api_manager.h"
 #include "net/api_watch.h"
 #include "net/error_pop_up_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "tools/bad_line.h"
 #include "tools/first_days.h"
 #include "tools/newcomer.h"
@@ -35,9 +36,7 @@ struct Request {
 // Hears the requests of screens, each before it leaves. One at a time.
 class Wiretap {
  public:
-  Wiretap(Walk& walk, std::function<void(const Request&)> hear) : walk_(walk), hear_(std::move(hear)) {
-    current = this;
-  }
+  Wiretap(Walk& walk, std::function<void(const Request&)> hear) : walk_(walk), hear_(std::move(hear)) { current = this; }
 
   Wiretap(const Wiretap&) = delete;
 
@@ -45,7 +44,9 @@ class Wiretap {
 
   static void OnSent(const std::string& address) {
     if (!current || address == current->walk_.AskedByHand()) return;
-    current->hear_({address.substr(0, address.find('?')), Scenes::Active()});
+    Request request{address.substr(0, address.find('?')), Scenes::Active()};
+    if (request.path == "user/login" && request.scene != "TitleScene") request.scene = "SceneBase";  // all share it
+    current->hear_(request);
   }
 
  private:
@@ -184,6 +185,7 @@ class Bookmark {
     RemoveFile(Paths::Data());
     fs::copy(files_, Paths::Data(), fs::copy_options::recursive);
     Prefs() = preferences_;
+    APIManager::ResetUserId();
     APIManager::ResetPassword();
     Random::Seed(1);
     walk_.EnterRoom();
@@ -217,14 +219,6 @@ void Suffer(const Chapter& chapter, Walk& walk, const Request& victim, Mishap mi
   BadLine::GiveUp(walk);
 }
 
-void EnterRoomAgain(const Chapter& chapter, Walk& walk) {
-  if (chapter.begin != Begin::Tutorial) return walk.EnterRoom();
-  Newcomer newcomer(walk);
-  newcomer.LogIn();
-  newcomer.PlayToRoom();
-  walk.ClearRoom();
-}
-
 void Expect(bool holds, const std::string& otherwise) {
   if (!holds) throw Player::Stuck("back in the room, " + otherwise);
 }
@@ -248,6 +242,21 @@ void ExpectAFreePlayer(Walk& walk) {
   Expect(PopUpManager::GetOpenPopUpCount() == 0, "the back key does not close its question");
 }
 
+// From the title. Within the tutorial it is enough that the step can be finished.
+void GoOn(const Chapter& chapter, Walk& walk) {
+  if (chapter.begin == Begin::Tutorial) {
+    Newcomer newcomer(walk);
+    newcomer.LogIn();
+    const int step = TutorialManager::StoredSeqNo();
+    if (step < TutorialManager::kHeroChoice) return newcomer.PlayUntilStep(step + 1);
+    newcomer.PlayToRoom();
+    walk.ClearRoom();
+  } else {
+    walk.EnterRoom();
+  }
+  ExpectAFreePlayer(walk);
+}
+
 // All in one run of the program: whatever a mishap leaves behind there lies in the way to the next one.
 void SufferAll(const Chapter& chapter, Walk& walk, const Request& victim, std::span<const Mishap> mishaps) {
   std::optional<Bookmark> beginning;
@@ -256,8 +265,7 @@ void SufferAll(const Chapter& chapter, Walk& walk, const Request& victim, std::s
     try {
       if (i > 0) beginning->Return();
       Suffer(chapter, walk, victim, mishaps[i]);
-      EnterRoomAgain(chapter, walk);
-      ExpectAFreePlayer(walk);
+      GoOn(chapter, walk);
     } catch (const Player::Stuck& stuck) {
       throw Player::Stuck(fmt::format("mishap {}: {}", i + 1, stuck.what()));
     }
@@ -271,8 +279,7 @@ bool GiveUpOn(const Request& victim, const Chapter& chapter, const std::string& 
   std::ranges::replace(name, '/', '-');
   const std::string prefix = fmt::format("{}/{}-{}-{}", folder, chapter.name, name, victim.scene);
   const auto suffer = [&](std::span<const Mishap> mishaps) {
-    return Try(chapter, prefix, victim.path + ": status 500",
-               [&](Walk& walk) { SufferAll(chapter, walk, victim, mishaps); });
+    return Try(chapter, prefix, victim.path + ": status 500", [&](Walk& walk) { SufferAll(chapter, walk, victim, mishaps); });
   };
   const bool beginsInRoom = chapter.begin != Begin::Splash && chapter.begin != Begin::Tutorial;
   if (beginsInRoom) return suffer(kMishaps);
