@@ -14,8 +14,8 @@ using DB::Model::Quest;
 using Verdict = StageDataManager::StageOpenCondition;
 
 namespace {
-constexpr int SpecialBossOpen = 1;  // DB::UserSpecialRaid::status
-constexpr int SingleChallenge = 1;  // DB::QuestChallenge::type; 2 is the prize for meeting all of them
+enum class EventSpecialBossStatus { CLOSE, OPEN };  // DB::UserSpecialRaid::status
+constexpr int SingleChallenge = 1;                  // DB::QuestChallenge::type; 2 is the prize for meeting all of them
 
 bool IsShow(const Quest& quest) { return ::IsShow(StageType(quest.type)); }
 
@@ -185,7 +185,7 @@ DB::UserSpecialRaid* StageDataManager::GetSpecialRaid(std::int64_t quest) const 
 
 bool StageDataManager::IsSpecialBossApear(const Quest& quest) const {
   const DB::UserSpecialRaid* raid = GetSpecialRaid(quest.id);
-  return raid && raid->status == SpecialBossOpen;
+  return raid && EventSpecialBossStatus(raid->status) == EventSpecialBossStatus::OPEN;
 }
 
 bool StageDataManager::IsUseItemToAppearQuest(const DB::EventBattle& battle) const {
