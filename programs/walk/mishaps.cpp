@@ -62,12 +62,17 @@ void NoteLine(const std::string& line, bool isError) {
   if (isError) errors.push_back(line);
 }
 
+void NoteRefusal(int code) {
+  if (code != BadLine::kRefusal) Log::Error(fmt::format("the server itself has refused a request, with {}", code));
+}
+
 // Listeners end with each restart of the game, so they are set anew in its first frame.
 void OnFrame() {
   ++framesPlayed;
   static Lasting<bool> listening;
   if (std::exchange(*listening, true)) return;
   ApiWatch::sent.Add({anyone, &Wiretap::OnSent});
+  ApiWatch::refused.Add({anyone, &NoteRefusal});
   Log::written.Add({anyone, &NoteLine});
 }
 
@@ -124,6 +129,7 @@ class Insister {
       isInsisting_ = false;
     };
     chapter_.play(walk_);
+    walk_.Wait(.2);  // for the last reply
     walk_.whileWaiting = {};
   }
 
