@@ -150,16 +150,14 @@ void Use(Walk& walk, int decoration) {
   Ref<Deco::Decoration> piece = Decorator::Piece(decoration);
   for (auto& other : SpineManager::UnitList())
     if (other != hero) other->Hide();
-  walk.WaitFor("the hero to use " + std::to_string(decoration),
-               {hero,
-                [hero, piece] {
+  const auto isUsing = [hero, piece] {
     if (hero->ActionState != Common::ActionState::Decomotion) {
       hero->ActionState = Common::ActionState::Decomotion;
       hero->Play();
     }
     return piece->isDecoAnimationPlaying;
-  }},
-               60);
+  };
+  walk.WaitFor("the hero to use " + std::to_string(decoration), {hero, isUsing}, 60);
   walk.Wait(1.2);
   walk.Save("Use" + std::to_string(decoration));
 }

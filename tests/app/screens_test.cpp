@@ -95,7 +95,10 @@ struct NotingPanel : AppFw::PanelBase {
 };
 
 struct Screens : testing::Test {
-  static void TearDownTestSuite() { fs::remove_all(folder); }
+  static void TearDownTestSuite() {
+    unsetenv("RESOURCES");
+    fs::remove_all(folder);
+  }
 
   static void SetUpTestSuite() {  // the program's own resources, and the scenes of these tests
     fs::create_directories(resources / "scenes");
@@ -268,6 +271,14 @@ TEST_F(Screens, ANewDayStopsTheSceneAndAsksForTheTitle) {
   Enter<ParkScene>();
   EXPECT_EQ(Told().find("Park.DoAwake"), std::string::npos);
   EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup());
+}
+
+TEST_F(Screens, TheBackKeyCountsAsEnabledOnlyOnceTheSceneHasStarted) {
+  Enter<ShowScene>();
+  EXPECT_TRUE(UnityAndroid::isEnabledEscape());
+  AppSceneManager::ChangeScene<ParkScene>(true);
+  while (Scenes::Active() != "ParkScene") Play(1);
+  EXPECT_FALSE(UnityAndroid::isEnabledEscape());
 }
 
 TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
