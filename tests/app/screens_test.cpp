@@ -187,6 +187,24 @@ TEST_F(Screens, AShownPanelTakesThePlaceOfItsSiblings) {
   EXPECT_EQ(Told(), "Map.OnBusiness Map.HookOnShow List.HookOnHide Map.DoStart");  // data are loaded once
 }
 
+TEST_F(Screens, OfTwoSiblingsTheOneAskedForLastStaysHoweverSoon) {
+  Enter<ParkScene>();
+  const Ref<NotingPanel> map = Panel("Map"), list = Panel("List");
+  list->way = 3;
+  for (const bool byHand : {false, true}) {
+    for (int frames = 1; frames < 10; ++frames) {
+      if (byHand) map->GetObject().SetActive(false);
+      list->Show();
+      Play(frames);
+      if (byHand) list->GetObject().SetActive(false);
+      map->Show();
+      Play(20);
+      ASSERT_TRUE(map->GetObject().Active() && map->canvasGroup->opacity == 1) << frames << " " << byHand;
+      ASSERT_FALSE(list->GetObject().Active()) << frames << " " << byHand;
+    }
+  }
+}
+
 TEST_F(Screens, APanelThatSurvivesAChangeGoesOnInTheNextScene) {
   Enter<ShowScene>();
   Ref<Object> footer = Object::Create("Footer");
