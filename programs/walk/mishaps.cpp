@@ -36,7 +36,9 @@ struct Request {
 // Hears the requests of screens, each before it leaves. One at a time.
 class Wiretap {
  public:
-  Wiretap(Walk& walk, std::function<void(const Request&)> hear) : walk_(walk), hear_(std::move(hear)) { current = this; }
+  Wiretap(Walk& walk, std::function<void(const Request&)> hear) : walk_(walk), hear_(std::move(hear)) {
+    current = this;
+  }
 
   Wiretap(const Wiretap&) = delete;
 
@@ -285,7 +287,8 @@ bool GiveUpOn(const Request& victim, const Chapter& chapter, const std::string& 
   std::ranges::replace(name, '/', '-');
   const std::string prefix = fmt::format("{}/{}-{}-{}", folder, chapter.name, name, victim.scene);
   const auto suffer = [&](std::span<const Mishap> mishaps) {
-    return Try(chapter, prefix, victim.path + ": status 500", [&](Walk& walk) { SufferAll(chapter, walk, victim, mishaps); });
+    return Try(chapter, prefix, victim.path + ": status 500",
+               [&](Walk& walk) { SufferAll(chapter, walk, victim, mishaps); });
   };
   const bool beginsInRoom = chapter.begin != Begin::Splash && chapter.begin != Begin::Tutorial;
   if (beginsInRoom) return suffer(kMishaps);
