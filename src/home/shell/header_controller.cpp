@@ -97,7 +97,7 @@ void HeaderController::Init() {
   Scenes::loaded.Add({this, [](const std::string&, LoadMode) { SetCamera(); }});
   Scenes::unloaded.Add({this, [](const std::string&) { SetCamera(); }});
   DBManager::Stored<DB::Model::User>().Add({this, &HeaderController::OnUserStored});
-  // Diamonds have rows of their own: paying with them leaves the player's row as it is.
+  // Diamonds may come without the player's row, and with no screen waiting for them: a purchase that was left open.
   DBManager::Stored<DB::Model::UserDiamond>().Add({this, [](DB::Model::UserDiamond&) { SetUserInfoUI(); }});
 }
 
