@@ -35,7 +35,8 @@ class Challenger {
   explicit Challenger(Deck deck) {
     std::string copies;
     for (int hero = 201; hero <= 205; ++hero)
-      copies += (copies.empty() ? "" : ",") + to_string(Grow(100'000'001 + deck.rarity * 10'000'000 + hero * 1000, deck));
+      copies +=
+          (copies.empty() ? "" : ",") + to_string(Grow(100'000'001 + deck.rarity * 10'000'000 + hero * 1000, deck));
     visit_.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", copies}});
     visit_.Ask("deck/update_super_skill", {{"no", "1"}, {"super_skill_id", "1"}});
     BattleVisit::Start(visit_, 119001);  // the server names the deck's links
@@ -47,15 +48,14 @@ class Challenger {
   // Prints how it went. A sortie or boss is fought as it first turns up.
   bool Wins(std::int64_t id) {
     const Quest& quest = *TableManager<Quest>::Get(id);
-    if (IsBossFight(StageType(quest.type)))
-      visit_.Ask("debug/raid", {{"quest_id", to_string(id)}});
+    if (IsBossFight(StageType(quest.type))) visit_.Ask("debug/raid", {{"quest_id", to_string(id)}});
     *BattleManager::linkBonus = links_;
     BattleVisit::Enter(visit_, id, IsOfEvent(StageType(quest.type)) ? kBattleEvent : 0);
     const bool won = BattleVisit::FightToEnd(visit_, kLongestBattle);
     const BattleManager& battle = *BattleManager::instance();
-    fmt::print("{} power {:5} of {:5}: {} in wave {} after {:3.0f} of {:.0f} s, {} heroes stand\n", id,
-               Power(), quest.GetStatusRate(), won ? "won " : "lost", battle.CurrentWaveIndex + 1,
-               battle.BattleElapsedTime, battle.BattleLimitTime(), battle.WaveBattle->HeroAliveNum);
+    fmt::print("{} power {:5} of {:5}: {} in wave {} after {:3.0f} of {:.0f} s, {} heroes stand\n", id, Power(),
+               quest.GetStatusRate(), won ? "won " : "lost", battle.CurrentWaveIndex + 1, battle.BattleElapsedTime,
+               battle.BattleLimitTime(), battle.WaveBattle->HeroAliveNum);
     return won;
   }
 
@@ -66,7 +66,8 @@ class Challenger {
   std::int64_t Grow(std::int64_t card, Deck deck) {
     using Kind = Utility::Const::ItemType;
     const auto give = [this](Kind kind, std::int64_t id, int amount) {
-      visit_.Ask("debug/recieve", {{"type", to_string(int(kind))}, {"id", to_string(id)}, {"amount", to_string(amount)}});
+      visit_.Ask("debug/recieve",
+                 {{"type", to_string(int(kind))}, {"id", to_string(id)}, {"amount", to_string(amount)}});
     };
     for (int copy = 0; copy < 5; ++copy) give(Kind::CARD, card, 1);
     if (deck.level > 1) {
