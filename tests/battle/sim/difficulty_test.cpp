@@ -4,7 +4,7 @@
 
 #include "app/const.h"
 #include "battle/sim/battle_manager.h"
-#include "battle/stage/stage_kinds.h"
+#include "battle/stage/stage_type.h"
 #include "cards/card_status.h"
 #include "engine/core/log_watch.h"
 #include "net/models.h"
