@@ -59,8 +59,7 @@ void Edit(Walk& walk) {
   hands.OpenShop();
   walk.Save("Shop");
   hands.TapAndWait("Deco11002/BuyBtn");
-  walk.Save("Buy");
-  hands.TapAndWait("BuyItem(Clone)/CancelBtn");
+  walk.Save("RankTooLow");
   hands.TapAndWait("StockRoom/CloseBtn");
   hands.Choose(kChair);
   hands.TapAndWait("AddStockBtn");
@@ -111,6 +110,16 @@ void Play(Walk& walk) {
   Edit(walk);
   Buy(walk);
   OtherWindows(walk);
+}
+
+void BuyInEditor(Walk& walk) {
+  walk.Ask("debug/area_exp", {{"exp", "100"}});  // for the park's rank
+  Decorator hands(walk);
+  hands.OpenEditor();
+  hands.OpenShop();
+  hands.TapAndWait("Deco11002/BuyBtn");
+  walk.Save("Buy");
+  walk.Open("BuyItem(Clone)/BuyBtn", "Bought");
 }
 
 void PutAllAway(Walk& walk) {
@@ -181,6 +190,7 @@ void ShowAll(Walk& walk) {
 }
 
 const Chapter decorations("decorations", Begin::New, Play);
+const Chapter buying("decorations-buy", Begin::Rich, BuyInEditor);
 const Chapter bare("decorations-away", Begin::New, PutAllAway);
 const Chapter furniture("furniture", Begin::Advanced, ShowAll);
 }  // namespace

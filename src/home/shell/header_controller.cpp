@@ -97,6 +97,8 @@ void HeaderController::Init() {
   Scenes::loaded.Add({this, [](const std::string&, LoadMode) { SetCamera(); }});
   Scenes::unloaded.Add({this, [](const std::string&) { SetCamera(); }});
   DBManager::Stored<DB::Model::User>().Add({this, &HeaderController::OnUserStored});
+  // Diamonds may come without the player's row, and with no screen waiting for them: a purchase that was left open.
+  DBManager::Stored<DB::Model::UserDiamond>().Add({this, [](DB::Model::UserDiamond&) { SetUserInfoUI(); }});
 }
 
 void HeaderController::OnUserStored(DB::Model::User& user) {

@@ -122,6 +122,18 @@ TEST_F(Interruptions, ARetreatClosesTheBattleAndKeepsThePlayersSpeed) {
   EXPECT_TRUE(visit.CanTap("HardBtn"));
 }
 
+TEST_F(Interruptions, TheTapThatAnswersALostReportDoesNotAlsoEndTheDefeat) {
+  Visit visit;
+  errorsExpected = 1;
+  BattleVisit::Start(visit, kFirstShow);
+  BadLine::Arrange(visit, "battle/giveup", BadLine::Mishap::Lost);
+  BattleVisit::StrikeDown(visit, true);
+  visit.Tap("GiveUpBtn");
+  visit.Wait(3);
+  BadLine::GiveUp(visit);
+  EXPECT_EQ(Scenes::Active(), "TitleScene");
+}
+
 TEST_F(Interruptions, TheLastFiftyDiamondsPayForOneContinue) {
   Visit visit;
   const std::string quest = std::to_string(kFirstShow);
