@@ -323,6 +323,18 @@ float CategoryVolume(Category category) {
   return mixer.volume[int(category)];
 }
 
+std::vector<Sounding> NowPlaying() {
+  Lock lock(mixer.mutex);
+  std::vector<Sounding> all;
+  for (auto& p : mixer.plays) {
+    if (p->stopping) continue;
+    float loudness = 0;
+    for (auto& v : p->voices) loudness += v.target;
+    all.push_back({p->cue->name, p->cue->category, p->loop, float(p->frames) / kRate, loudness});
+  }
+  return all;
+}
+
 void Meter(bool on) {
   (void)*thisRun;
   Lock lock(mixer.mutex);

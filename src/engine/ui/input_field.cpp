@@ -4,6 +4,7 @@
 #include <algorithm>
 #include "engine/data.h"
 #include "engine/draw/text_layout.h"
+#include "engine/ui/input.h"
 #include "engine/ui/internal.h"
 #include "engine/ui/typing.h"
 
@@ -33,10 +34,7 @@ class EnterKey : public Component {
   void Follow() const {
     if (!target) return;
     if (Ref<InputField> next = target->Get<InputField>()) return next->Edit();
-    const auto [low, high] = OnScreen(*target);
-    const auto hits = Pointer::Hits((low + high) * .5f);
-    const Ref<Button> reached = hits.empty() ? Ref<Button>() : hits[0].object->GetAbove<Button>();
-    if (reached && reached == target->Get<Button>()) Pointer::Send(&target->GetObject(), PointerKind::click, {});
+    if (const Ref<Button> button = target->Get<Button>()) PressIfReached(*button);
   }
 };
 REGISTER(EnterKey, Component)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/ui/wheel.h"
 #include "shop/shop_data_manager.h"
 #include "ui/pop_up_manager.h"
 
@@ -37,6 +38,10 @@ static int NumberAt(float place, float step, int max) {
 
 void DrumScroll::OnCreate() {
   GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, [this](const PointerEvent&) { isScroll = true; }});
+  GetObject().GetOrAdd<WheelSteps>()->stepped.Add({this, [this](int steps) {
+    num = std::clamp(num + steps, 1, max);
+    Default();
+  }});
 }
 
 // A drum is braked much harder than a list, and `num` is at all times the number nearest to its middle.
