@@ -25,15 +25,18 @@ class InputCaret : public Graphic {
 };
 REGISTER(InputCaret, Graphic)
 
-// Beside a field: where the enter key leads. To the next field, or it presses a button that a tap would reach.
+// Beside a field: where the enter key leads. To the next field, as the tab key does, or it presses a button that a tap
+// would reach.
 class EnterKey : public Component {
  public:
   FIELDS(target)
   Ref<Rect> target;
 
+  Ref<InputField> NextField() const { return target ? target->Get<InputField>() : Ref<InputField>(); }
+
   void Follow() const {
     if (!target) return;
-    if (Ref<InputField> next = target->Get<InputField>()) return next->Edit();
+    if (const Ref<InputField> next = NextField()) return next->Edit();
     if (const Ref<Button> button = target->Get<Button>()) PressIfReached(*button);
   }
 };
@@ -238,6 +241,9 @@ void InputField::Key(int key) {
     case SDLK_KP_ENTER:
       EndEdit();
       if (Ref<EnterKey> enter = Get<EnterKey>()) enter->Follow();
+      return;
+    case SDLK_TAB:
+      if (Ref<EnterKey> enter = Get<EnterKey>(); enter && enter->NextField()) enter->Follow();
       return;
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: EndEdit(); return;
