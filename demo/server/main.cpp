@@ -116,7 +116,7 @@ int main(int count, char** words) {
       httplib::Params form;
       httplib::detail::parse_query_text(body, form);
       auto path = demo::plainPath(request.matches[1].str());
-      auto reply = server.post(path, form);
+      auto reply = server.post(path, form, request.get_header_value("Idempotency-Key"));
       Answer(reply,
              request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"),
              to);

@@ -85,14 +85,16 @@ std::int64_t Server::player(const std::string& path, const Call::Form& form, std
   return player;
 }
 
-std::string Server::run(const std::string& path, const Handler& handler, const Call::Form& form, Reply& reply) {
+Server::Reply Server::run(const std::string& path, const Handler& handler, const Call::Form& form,
+                          const std::string& key) {
   std::lock_guard guard(lock_);
+  if (!key.empty() && key == lastAnswered_.key && path == lastAnswered_.path) return lastAnswered_.reply;
   auto lastId = store_.lastId;
   auto refuse = [&](int rc, const std::string& why) {
     store_.run("ROLLBACK");
     store_.lastId = lastId;
     std::cerr << path << ": " << rc << ", " << why << "\n";
-    return Json{{"rc", rc}, {"why", why}}.dump();
+    return Reply{.body = Json{{"rc", rc}, {"why", why}}.dump()};
   };
   store_.run("BEGIN IMMEDIATE");
   try {
@@ -101,14 +103,15 @@ std::string Server::run(const std::string& path, const Handler& handler, const C
     Call call(world_, store_, form, me);
     call.secret = secret;
     handler(call);
-    auto text = call.commit();
+    Reply reply{.body = call.commit()};
     store_.run("COMMIT");
     if (!secret.empty()) {
       auto session = randomText();
       sessions_[session] = me;
       reply.headers.emplace("Set-Cookie", "sid=" + session + "; path=/");
     }
-    return text;
+    if (!key.empty()) lastAnswered_ = {key, path, reply};
+    return reply;
   } catch (const Refuse& r) {
     return refuse(r.rc, r.why);
   } catch (const std::exception& e) {
@@ -164,6 +167,16 @@ bool Server::control(const std::string& path, const Call::Form& form, Reply& rep
               .dump();
     if (form.contains("api")) f.reply = Json{{"API", value(form, "api")}}.dump();
     faults_[plainPath(value(form, "path"))] = f;
+  } else if (path == "demo/mark") {
+    store_.mark();
+    markedRandom_ = world_.random;
+  } else if (path == "demo/rewind") {
+    store_.rewind();
+    world_.random = markedRandom_;
+  } else if (path == "demo/routes") {
+    Json routes = Json::list();
+    for (auto& [route, handler] : requests()) routes.add(route);
+    reply.body = routes.dump();
   } else if (path == "battle/update") {
     const int unit = number(form, "unit_id");
     if (unit <= 0 || !keepMotions(options_, unit, value(form, "data"))) {
@@ -189,6 +202,9 @@ static On counters("debug/counters", [](Call& c) {
   c.api = {{"diamonds", diamonds}, {"kiseki", c.row("user").num("kiseki")}, {"battle_points", c.battlePoints()}};
 });
 
+// All that the player has.
+static On allRows("debug/rows", [](Call& c) { c.sendAll(); });
+
 // The answer, or what a test wants in its place.
 template <class Answer>
 Server::Reply Server::faulty(const std::string& path, Answer answer) {
@@ -211,7 +227,7 @@ Server::Reply Server::faulty(const std::string& path, Answer answer) {
   return reply;
 }
 
-Server::Reply Server::post(const std::string& path, const Call::Form& form) {
+Server::Reply Server::post(const std::string& path, const Call::Form& form, const std::string& key) {
   Reply reply;
   if (control(path, form, reply)) return reply;
   return faulty(path, [&] {
@@ -220,7 +236,7 @@ Server::Reply Server::post(const std::string& path, const Call::Form& form) {
       reply.body = masterData(form);
     else if (auto request = requests().find(path);
              request != requests().end() && (options_.test || options_.developer || !path.starts_with("debug/")))
-      reply.body = run(path, request->second, form, reply);
+      return run(path, request->second, form, key);
     else
       return file(path);
     return reply;

@@ -27,7 +27,9 @@ class Server {
   };
 
   explicit Server(const Options& options);
-  Reply post(const std::string& path, const Call::Form& form);
+
+  // A request that comes again with the key of the last one carried out gets that one's reply, and changes nothing.
+  Reply post(const std::string& path, const Call::Form& form, const std::string& key = "");
 
   // The session is sent for web pages.
   Reply get(const std::string& path, const Call::Form& query, const std::string& session = "");
@@ -44,10 +46,15 @@ class Server {
     std::string reply = {}, header = {};
   };
 
+  struct Answered {
+    std::string key, path;
+    Reply reply;
+  };
+
   bool control(const std::string& path, const Call::Form& form, Reply& reply);
   template <class Answer>
   Reply faulty(const std::string& path, Answer answer);
-  std::string run(const std::string& path, const Handler& handler, const Call::Form& form, Reply& reply);
+  Reply run(const std::string& path, const Handler& handler, const Call::Form& form, const std::string& key);
   std::int64_t player(const std::string& path, const Call::Form& form, std::string& secret);
   std::string masterData(const Call::Form& form);
   std::string hashes();
@@ -60,6 +67,8 @@ class Server {
   Store store_;
   std::mutex lock_;
   std::map<std::string, Fault> faults_;
+  Answered lastAnswered_;  // one is enough: a game sends nothing else until its request is through or given up
+  std::mt19937_64 markedRandom_;
   std::map<std::string, std::int64_t> sessions_;                // players by the cookie of their login
   std::map<std::string, std::string, std::less<>> tableTexts_;  // master tables as they travel, made once
 };

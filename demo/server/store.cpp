@@ -51,6 +51,17 @@ void Store::run(const char* sql) {
   throw std::runtime_error("state file: " + message);
 }
 
+void Store::mark() {
+  run("DROP TABLE IF EXISTS marked_row; CREATE TEMP TABLE marked_row AS SELECT * FROM row;"
+      "DROP TABLE IF EXISTS marked_account; CREATE TEMP TABLE marked_account AS SELECT * FROM account");
+}
+
+void Store::rewind() {
+  run("SELECT 1 FROM marked_row LIMIT 1;"  // fails without a mark, before anything is gone
+      "DELETE FROM row; INSERT INTO row SELECT * FROM marked_row;"
+      "DELETE FROM account; INSERT INTO account SELECT * FROM marked_account");
+}
+
 std::string randomText() {
   unsigned char bytes[16];
   if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random bytes");

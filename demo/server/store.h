@@ -19,6 +19,11 @@ class Store {
   Store(const Store&) = delete;
   void run(const char* sql);
 
+  // For tests: remembers all rows and accounts; puts them back as they were then.
+  void mark();
+
+  void rewind();
+
   // The only one from now on; kept as a hash, told once.
   std::string newPassword(std::int64_t player);
 

@@ -20,14 +20,28 @@ void Write(Walk& walk, const std::string& field, const std::string& text) {
   walk.Type(text);
 }
 
-void Play(Walk& walk) {
-  const std::string password = "hikkoshi5";
+void OpenTransfer(Walk& walk) {
   walk.Tap("Group/Menu");
   walk.WaitForScene("MenuTopScene");
   walk.Tap("Buttons/TakeOverBtn");
+}
+
+void Link(Walk& walk) {
+  OpenTransfer(walk);
   walk.Tap("Platform/Btn");
   walk.Tap("InCooperation(Clone)/SendBtn");
   walk.Wait(1);
+}
+
+void EnterMovedAccount(Walk& walk) {
+  walk.Tap("DataMigrationCompletion(Clone)/OkBtn");
+  walk.Wait(2);
+  walk.EnterRoom();
+}
+
+void Play(Walk& walk) {
+  const std::string password = "hikkoshi5";
+  Link(walk);
   walk.Look("Platform/Btn", "Unlink");
   walk.Tap("SettingBtn");
   Write(walk, "DataMigrationSetting(Clone)/Field", password);
@@ -44,10 +58,22 @@ void Play(Walk& walk) {
   Write(walk, "PassField", password);
   walk.Save("Code");
   walk.Open("CodeInput(Clone)/SendBtn", "Moved");
-  walk.Tap("DataMigrationCompletion(Clone)/OkBtn");
-  walk.Wait(2);
-  walk.EnterRoom();
+  EnterMovedAccount(walk);
 }
 
+// By the game service in place of a code; then the link is cut.
+void PlayService(Walk& walk) {
+  Link(walk);
+  walk.Restart();
+  walk.WaitForScene("TitleScene");
+  walk.Tap("TakeOverBtn");
+  walk.Open("PlatformBtn", "Moved");
+  EnterMovedAccount(walk);
+  OpenTransfer(walk);
+  walk.Tap("Platform/Btn");
+  walk.Open("ResetCooperation(Clone)/SendBtn", "Unlinked");
+}
+
+const Chapter service("account-service", Begin::New, PlayService);
 const Chapter account("account", Begin::New, Play);
 }  // namespace

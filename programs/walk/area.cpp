@@ -120,6 +120,12 @@ void Stalls(Walk& walk) {
   walk.Arrive("CommonAreaScene");
 }
 
+void ShortCut(Walk& walk) {
+  Enter(walk);
+  TakeShortCut(walk);
+  walk.Strip("Flight", 9, .5);
+}
+
 // What a player without means sees. The rows are changed on the device only.
 void Lacking(Walk& walk) {
   const Ref<CommonAreaScene> scene = Enter(walk, CallGuests(walk));
@@ -195,6 +201,7 @@ void TutorialForms(Walk& walk) {
 const Chapter scenery("area-scenery", Begin::Advanced, Scenery);
 const Chapter mainAttraction("area-main", Begin::Rich, MainAttraction);
 const Chapter stalls("area-stalls", Begin::Advanced, Stalls);
+const Chapter shortCut("area-short-cut", Begin::Rich, ShortCut);
 const Chapter lacking("area-lacking", Begin::Rich, Lacking);
 const Chapter campaign("area-campaign", Begin::Rich, Campaign);
 const Chapter tutorialForms("area-tutorial", Begin::New, TutorialForms);

@@ -70,6 +70,7 @@ void WinBosses(Walk& walk) {
 
 void Load(Walk& walk) {
   walk.Ask("deck/get");
+  walk.Ask("battle/start", {{"quest_id", std::to_string(kFirstShow)}, {"no", "1"}});
   QuestDataManager::instance().CurrentStageInst = kFirstShow;
   AppSceneManager::ChangeScene<BattleScene>();
   WaitToSee(walk, "ShowBattle");
@@ -94,6 +95,28 @@ void Pause(Walk& walk) {
   walk.Save("defeat");
   walk.Tap(Vec2{.5f, .5f});
   walk.Arrive("PrepareBattleScene");
+}
+
+// He keeps the wounds that he got.
+void RetreatFromSpecialBoss(Walk& walk) {
+  walk.Post("debug/raid", {{"quest_id", std::to_string(kSpecialBoss)}});
+  walk.Ask("battle/get");
+  BattleVisit::Start(walk, kSpecialBoss, kTeaParty);
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+  for (const char* button : {"Cmn_BattleMenuBtnOn01", "LeaveBtn", "RetreatBtn"}) walk.Tap(button);
+  walk.Wait(2);
+  walk.Tap(Vec2{.5f, .5f});
+  walk.Arrive("PrepareBattleScene");
+}
+
+// The program ends after a continue, and the player does not take the battle up again.
+void GiveUpInRoom(Walk& walk) {
+  BattleVisit::Start(walk, kFirstShow);
+  BattleVisit::StrikeDown(walk, true);
+  walk.Tap("ContinueBtn/On");
+  walk.Restart();
+  walk.EnterRoom();
+  walk.Open("ResumeBattle/Window/GiveUpBtn", "gone");
 }
 
 void ContinueAndResume(Walk& walk) {
@@ -139,6 +162,8 @@ const Chapter show("results", Begin::New, WinShow);
 const Chapter bosses("results-bosses", Begin::Advanced, WinBosses);
 const Chapter loading("battle-loading", Begin::New, Load);
 const Chapter pause("battle-pause", Begin::New, Pause);
+const Chapter retreat("battle-retreat", Begin::Advanced, RetreatFromSpecialBoss);
+const Chapter giveUp("battle-give-up", Begin::New, GiveUpInRoom);
 const Chapter resume("battle-resume", Begin::Rich, ContinueAndResume);
 const Chapter broke("battle-no-diamonds", Begin::New, LoseWithoutDiamonds);
 }  // namespace

@@ -46,6 +46,26 @@ void Editor(Walk& walk) {
   walk.Open("AutoEdit/OkBtn", "Filled");
 }
 
+// What else the server hears of a deck.
+void Settings(Walk& walk) {
+  EnterEditor(walk);
+  walk.Tap("RenameBtn");
+  walk.Tap("Rename/Field");
+  walk.Type("星");
+  walk.Tap("Rename/OkBtn");
+  walk.Tap("SpecialBtn");
+  walk.Tap("Content/0");
+  walk.Open("ChangeBtn", "RenamedWithAnotherAttack");
+  Find<DeckEditPanel>()->OnRightArrowBtnClicked();
+  walk.Wait(1);
+  walk.Tap("AutoBtn");
+  for (const char* button : {"AutoEdit/OkBtn", "ShowDeckBtn", "SortieDeckBtn"}) {
+    walk.Tap(button);
+    walk.Wait(1);
+  }
+  walk.Save("Marked");
+}
+
 void Cards(Walk& walk) {
   EnterEditor(walk);
   walk.Hold("Slot(Clone)", 1);
@@ -120,6 +140,7 @@ void BeforeBattle(Walk& walk) {
 }
 
 const Chapter editor("decks", Begin::Advanced, Editor);
+const Chapter settings("deck-settings", Begin::Advanced, Settings);
 const Chapter cards("deck-cards", Begin::Advanced, Cards);
 const Chapter beforeBattle("deck-choice", Begin::Advanced, BeforeBattle);
 }  // namespace

@@ -113,6 +113,15 @@ void Play(Walk& walk) {
   OtherWindows(walk);
 }
 
+void PutAllAway(Walk& walk) {
+  Decorator hands(walk);
+  hands.OpenEditor();
+  hands.TapAndWait("AllStockBtn");
+  hands.TapAndWait("OkBtn");
+  hands.LeaveEditor();
+  walk.Save("Bare");
+}
+
 // Empties the room behind the game's back, furnishes it and enters it again.
 void Furnish(Walk& walk, const std::vector<std::pair<int, Cell>>& pieces) {
   walk.Post("decoration/collect_all");
@@ -174,5 +183,6 @@ void ShowAll(Walk& walk) {
 }
 
 const Chapter decorations("decorations", Begin::New, Play);
+const Chapter bare("decorations-away", Begin::New, PutAllAway);
 const Chapter furniture("furniture", Begin::Advanced, ShowAll);
 }  // namespace

@@ -33,6 +33,7 @@ void LikeAndUnfollow(Walk& walk) {
   walk.Tap("Main/Follower");
   walk.Wait(1);
   walk.Open("0/ReleaseBtn", "Followers");
+  walk.Open("Main/ReleaseBtn", "Released");
 }
 
 void Play(Walk& walk) {

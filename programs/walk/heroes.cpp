@@ -199,6 +199,19 @@ void Profile(Walk& walk) {
   walk.Open("CostumeChange(Clone)/ChangeBtn", "Changed");
 }
 
+// A voice that is new, and a costume for the park.
+void VoiceAndParkCostume(Walk& walk) {
+  Enter(walk, "ProfileBtn", "HeroProfileScene");
+  for (const char* button : {"Of5/Slot1/HeroBtn", "VoiceTab"}) walk.Tap(button);
+  walk.Open("Voice/List/View/Content/Entry(Clone)", "Heard");
+  walk.Tap("CostumeTab");
+  walk.Tap("Park/ChangeBtn");
+  walk.Wait(1.2);
+  walk.See("Wardrobe/View/Content")->Children().back()->name = "ParkCostume";
+  walk.Tap("ParkCostume");
+  walk.Open("CostumeChange(Clone)/ChangeBtn", "Changed");
+}
+
 // No trust yet, and one card of the hero.
 void FirstProfile(Walk& walk) {
   Enter(walk, "ProfileBtn", "HeroProfileScene");
@@ -217,5 +230,6 @@ const Chapter firstRoad("road-new", Begin::New, FirstRoad);
 const Chapter shortcuts("road-shortcuts", Begin::Advanced, Shortcuts);
 const Chapter ownPopups("hero-own-popups", Begin::Advanced, OwnPopups);
 const Chapter profile("hero-profile", Begin::Advanced, Profile);
+const Chapter voice("hero-voice", Begin::Advanced, VoiceAndParkCostume);
 const Chapter firstProfile("hero-profile-new", Begin::New, FirstProfile);
 }  // namespace

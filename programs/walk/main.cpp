@@ -1,7 +1,7 @@
-// walk FOLDER CHAPTER… [1280x720] [--mishaps | --fingers SEEDS]
+// walk FOLDER CHAPTER… [1280x720] [--mishaps | --fingers SEEDS [--at PICTURES]]
 // Plays these chapters, or "all", and saves their pictures in the folder. It fails when a chapter gets stuck or the
 // game logs an error. After "all" it names the scenes and popups that no chapter reached. For the two options see
-// ordeals.h.
+// mishaps.h and fingers.h.
 #include <fmt/format.h>
 #include <algorithm>
 #include <cstdio>
@@ -10,7 +10,8 @@
 #include <set>
 
 #include "engine/core/log_watch.h"
-#include "ordeals.h"
+#include "fingers.h"
+#include "mishaps.h"
 #include "ui/pop_up_manager.h"
 #include "ui/pop_up_watch.h"
 #include "walk.h"
@@ -61,7 +62,7 @@ bool Play(const Chapter& chapter, const std::string& folder) {
 }
 
 int Usage() {
-  std::fputs("walk FOLDER CHAPTER... [1280x720] [--mishaps | --fingers SEEDS]\nChapters: all", stderr);
+  std::fputs("walk FOLDER CHAPTER... [1280x720] [--mishaps | --fingers SEEDS [--at PICTURES]]\nChapters: all", stderr);
   for (const Chapter* chapter : Chapter::All()) fmt::print(stderr, " {}", chapter->name);
   std::fputs("\n", stderr);
   return 2;
@@ -75,7 +76,8 @@ int main(int count, char** words) {
   Vec2i size{1280, 720};
   std::vector<const Chapter*> chosen;
   bool mishaps = false;
-  int seeds = 0;
+  std::optional<Numbers> seeds;
+  Numbers pictures;
   for (int i = 2; i < count; ++i) {
     const std::string word = words[i];
     const auto named = std::ranges::find(all, word, &Chapter::name);
@@ -84,7 +86,9 @@ int main(int count, char** words) {
     } else if (word == "--mishaps") {
       mishaps = true;
     } else if (word == "--fingers" && i + 1 < count) {
-      seeds = std::atoi(words[++i]);
+      seeds = Numbers::Read(words[++i]);
+    } else if (word == "--at" && i + 1 < count) {
+      pictures = Numbers::Read(words[++i]);
     } else if (named != all.end()) {
       chosen.push_back(*named);
     } else if (std::sscanf(word.c_str(), "%dx%d", &size.x, &size.y) != 2) {
@@ -100,7 +104,7 @@ int main(int count, char** words) {
   if (!Screen::Open(size, true)) return 1;
 
   if (mishaps) return PlayMishaps(chosen, folder) ? 0 : 1;
-  if (seeds > 0) return PlayFingers(chosen, folder, seeds) ? 0 : 1;
+  if (seeds) return PlayFingers(chosen, folder, *seeds, pictures) ? 0 : 1;
 
   bool good = true;
   for (const Chapter* chapter : chosen) good = Play(*chapter, folder) && good;

@@ -89,6 +89,26 @@ void OneCardAndCoins(Walk& walk) {
   walk.Save("CoinResult");
 }
 
+void SelectionAndBox(Walk& walk) {
+  ScoutVisit scouts(walk);
+  const auto draw = [&](const std::string& name) {
+    scouts.Confirm();
+    scouts.SkipToResult();
+    walk.Save(name);
+    scouts.CloseReceipts();
+    walk.Tap(walk.CanTap("OkOnlyBtn") ? "OkOnlyBtn" : "Panel/OkBtn");
+    walk.WaitForScene("ScoutTopScene");
+  };
+  scouts.Enter();
+  scouts.Choose(5001);
+  scouts.TapOption(0);
+  for (const char* button : {"Cell(Clone)/Card", "ChooseBtn"}) walk.Tap(button);
+  draw("Selection");
+  scouts.Choose(6001);
+  scouts.TapOption(0);
+  draw("Box");
+}
+
 void WithoutMoney(Walk& walk) {
   ScoutVisit scouts(walk);
   scouts.Enter();
@@ -165,6 +185,7 @@ void Results(Walk& walk) {
 const Chapter pages("scout", Begin::Rich, Pages);
 const Chapter ten("scout-ten", Begin::Rich, TenCards);
 const Chapter one("scout-one", Begin::Advanced, OneCardAndCoins);
+const Chapter box("scout-box", Begin::Rich, SelectionAndBox);
 const Chapter tickets("scout-tickets", Begin::Rich, RunningOut);
 const Chapter results("scout-results", Begin::Rich, Results);
 const Chapter poor("scout-poor", Begin::New, WithoutMoney);

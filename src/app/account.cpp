@@ -15,6 +15,8 @@ TaskOf<std::optional<API::UserLogin>> LogIn() {
   APIManager::Params params = LoginParams();
   if (!APIManager::userId().empty())
     params.insert(params.begin(), {{"user_id", APIManager::userId()}, {"passwd", APIManager::passwd()}});
+  // As at the start of the program. A reply that was lost may have named rows to remove, and no later one does again.
+  DBManager::Clear();
   Answer<std::optional<API::UserLogin>> answer;
   co_await APIManager::Get<API::UserLogin>("user/login", answer, {}, params);
   if (!answer.Given()) co_return std::nullopt;

@@ -1,5 +1,6 @@
 #include "app/app_scene_manager.h"
 #include "app/panel_base.h"
+#include "app/scene_cover.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "app/unity_android.h"
@@ -74,7 +75,7 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
   if (!force) leave();
   UnityAndroid::ResetCallbackAll();
   TaskManager::StopAllCoroutine();
-  LoadingManager::Show(LoadingFor(name));
+  SceneCover::BeginChange(LoadingFor(name));
   if (!force) {
     co_await Until([] { return !*LoadingManager::inLoadingStart; });
     co_await Until([] { return *state == UPDATE_STATE::IDLE; });
@@ -83,6 +84,7 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
   if (Scenes::IsLoaded(name)) {
     if (UICommonUtility::IsBelowDeckEdit(name)) UICommonUtility::BackToParentOfDeckEdit();
     AppFw::PanelBase::GoOnAll();
+    SceneCover::EndChange();
     LoadedScene(name, false);
     *state = UPDATE_STATE::IDLE;
     Log::Debug(name);
@@ -90,6 +92,7 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
     co_return;
   }
   auto complete = [name, loaded] {
+    SceneCover::EndChange();
     LoadedScene(name, false);
     Log::Debug(name);
     loaded();
@@ -98,16 +101,21 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
 }
 
 Task AppSceneManager::Add(std::string name, bool force) {
-  LoadingManager::Show(LoadingManager::LoadingType::LIGHTWEIGHT_LOADING);
+  SceneCover::BeginChange(LoadingManager::LoadingType::LIGHTWEIGHT_LOADING);
   if (force) co_await Until([] { return *state == UPDATE_STATE::IDLE; });
   *state = UPDATE_STATE::CHANGING;
   if (Scenes::IsLoaded(name)) {
+    SceneCover::EndChange();
     LoadedScene(name, true);
     if (auto header = HeaderController::instance()) co_await Instance().StartTask(header->SetTitleUI(name));
     *state = UPDATE_STATE::IDLE;
     co_return;
   }
-  co_await LoadSceneAsync(name, {anyone, [name] { LoadedScene(name, true); }}, LoadMode::Additive);
+  auto complete = [name] {
+    SceneCover::EndChange();
+    LoadedScene(name, true);
+  };
+  co_await LoadSceneAsync(name, {anyone, complete}, LoadMode::Additive);
 }
 
 Task AppSceneManager::UnloadSceneAsync(std::string name, Callback<void()> complete) {
@@ -139,7 +147,7 @@ Task AppSceneManager::Loaded(std::string name, bool isAdd) {
   }
   if (!IsPassedThrough(*currentScene)) *previousScene = *currentScene;
   if (!isAdd) *currentScene = name;
-  if (!dateUpdate) LoadingManager::Hide();
+  if (!dateUpdate) SceneCover::Lift();
   *state = UPDATE_STATE::IDLE;
   ResourceManager::Unload(name);
   for (auto& call : std::exchange(*onceCallBacks, {})) call();

@@ -17,6 +17,7 @@ void PanelBase::OnCreate() {
 
 void PanelBase::OnEnable() {
   if (isPlaying && start_.Running()) return;
+  start_.Stop();  // the last frame of the showing before would settle what this one owes
   isPlaying = true;
   owesStart_ = true;
   isHiding_ = false;

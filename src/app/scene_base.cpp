@@ -5,6 +5,7 @@
 #include "app/feature_hooks.h"
 #include "app/game_const.h"
 #include "app/panel_base.h"
+#include "app/scene_cover.h"
 #include "app/scenes.h"
 #include "app/time_info.h"
 #include "assetfw/brisklet.h"
@@ -150,7 +151,7 @@ Task SceneBase::Finish() {
   }
   co_await StartTask(DoAwake(), "DoAwake");  // goes on also after an error in it
   inLoading = false;
-  LoadingManager::Hide();
+  SceneCover::Lift();
 }
 
 Task SceneBase::WaitAndStart() {

@@ -3,6 +3,7 @@
 #include "app/feature_hooks.h"
 #include "app/game_const.h"
 #include "app/scene_base.h"
+#include "app/scene_cover.h"
 #include "app/singleton.h"
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
@@ -50,6 +51,7 @@ void BackKey::Execute() {
   if (ErrorPopUpManager::GoBack()) return;  // it lies over everything and outlives scenes
   if (!MayAct()) return UnityAndroid::ShowToast("現在操作できません");
   if (APIManager::IsRequesting()) return;  // the page that has asked must stay to show the answer
+  if (SceneCover::IsChanging()) return;
   if (once) {
     Log::Debug("============================= 揮発性バックキー実行");
     once();

@@ -3,7 +3,7 @@
 #include "app/app_scene_manager.h"
 #include "app/feature_hooks.h"
 #include "app/game_const.h"
-#include "app/scene_base.h"
+#include "app/scene_cover.h"
 #include "assets/loading_manager.h"
 #include "net/api_watch.h"
 #include "net/db_manager.h"
@@ -39,9 +39,7 @@ struct Overlay {
   Overlay(const Overlay&) = delete;
 
   ~Overlay() {
-    Ref<AppFw::SceneBase> scene = AppFw::SceneBase::currentScene;
-    // A scene that still loads hides it itself.
-    if (--*running <= 0 && !(scene && scene->inLoading)) LoadingManager::HideLightWeight();
+    if (--*running <= 0 && !SceneCover::IsNeeded()) LoadingManager::HideLightWeight();
   }
 };
 
@@ -89,15 +87,18 @@ std::optional<Json::Value> Envelope(const std::string& text, bool refused) {
     return {};
   }
   if (code == 200) return reply;
+  ApiWatch::refused(code);
   bool explained = !reply->At("detail").Null() && !reply->At("sub_detail").Null();
   ErrorManager::Occur(code, explained ? reply->At("detail").Text() : "",
                       explained ? reply->At("sub_detail").Text() : "");
   return {};
 }
 
-TaskOf<std::optional<Json::Value>> Send(std::string path, Callback<void()> failed, APIManager::Params params) {
-  HttpRequest request{
-      .url = Network::NetworkConfig::GetURL() + "/" + path, .post = true, .headers = {{"pf", "1"}, {"cmp", "1"}}};
+TaskOf<std::optional<Json::Value>> Send(std::string path, std::string key, Callback<void()> failed,
+                                        APIManager::Params params) {
+  HttpRequest request{.url = Network::NetworkConfig::GetURL() + "/" + path,
+                      .post = true,
+                      .headers = {{"pf", "1"}, {"cmp", "1"}, {"Idempotency-Key", key}}};
   for (auto& [name, value] : params) request.form.emplace_back(name, value.text);
   if (!APIManager::userId().empty()) request.form.emplace_back("user_id", APIManager::userId());
 
@@ -139,8 +140,10 @@ Task Road(std::string path, Callback<void(const std::string*)> done, Callback<vo
     LoadingManager::AddProgressMaxCount();
   }
 
+  // The same for every try: a server that has carried the request out after all need not do so again.
+  const std::string key = NewId();
   std::optional<Json::Value> reply;
-  while (!(reply = co_await Send(path, failed, params))) {
+  while (!(reply = co_await Send(path, key, failed, params))) {
     *again = false;
     co_await Until([] { return *again || !ErrorPopUpManager::IsOpenPopup(); });
     if (*again) continue;

@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "app/scene_cover.h"
 #include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "assets/asset_bundle_manager.h"
@@ -171,13 +172,19 @@ void MiniTutorial::OnCancelBtnClicked() {
 
 // ---- the ferris wheel -----------------------------------------------------------------------------------------------
 
-void MiniTutorialFerrisWheel::OnCreate() { StartIfDue(); }
+void MiniTutorialFerrisWheel::OnCreate() { StartTask(StartWithScene()); }
+
+// The start of a scene frees the back key and the footer, which the guide has to hold.
+Task MiniTutorialFerrisWheel::StartWithScene() {
+  co_await Until([] { return !SceneCover::IsNeeded(); });
+  StartIfDue();
+}
 
 void MiniTutorialFerrisWheel::FinishFerrisWheelOpenAnimation() { StartIfDue(); }
 
 void MiniTutorialFerrisWheel::StartIfDue() {
   constexpr const char* guide = "Prefabs/Tutorial/TutorialAdv";
-  if (Prefs().Integer(KEY_NAME, -1) != DUE) return;
+  if (Prefs().Integer(KEY_NAME, -1) != DUE || SceneCover::IsChanging()) return;
   Ref<Object> root = Copy(Templates::Get(guide));
   root->Persist();
   root->SetPosition({});

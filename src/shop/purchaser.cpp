@@ -34,7 +34,7 @@ std::vector<ShopData> Purchaser::StoreProducts() {
 }
 
 void Purchaser::ResumeOpenPurchases() {
-  if (!_Instance) Instance()->EntryPurchase(StoreProducts());
+  if (!_Instance || _Instance->hasUncheckedPurchase) Instance()->EntryPurchase(StoreProducts());
 }
 
 void Purchaser::EntryPurchase(std::vector<ShopData> products, Callback<void(bool)> done) {
@@ -42,6 +42,7 @@ void Purchaser::EntryPurchase(std::vector<ShopData> products, Callback<void(bool
   purchaseCallback = done;
   connection = Connection::None;
   m_PurchaseInProgress = false;
+  hasUncheckedPurchase = false;
   OnPurchaseEnd = {};
   OnPurchaseCancel = {};
   InitializePurchasing(listShopData);
@@ -125,7 +126,11 @@ Task Purchaser::ConfirmationReceipt(Product product) {
   Answer<> granted;
   co_await APIManager::Get("purchacing/verification", granted, {}, {{"receipt", product.receipt}});
   if (!granted.Given()) {
+    // Each failure leads to the title: a receipt that the server never takes must not keep the player out for good.
+    const bool failedBefore = !failedTransactions.insert(product.transaction).second;
+    if (failedBefore) co_return;
     takenTransactions.erase(product.transaction);
+    hasUncheckedPurchase = true;
     co_return;
   }
   Phone::Shop().Confirm(product.transaction);

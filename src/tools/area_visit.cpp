@@ -4,6 +4,8 @@
 #include "net/own_rows.h"
 #include "net/records/park.h"
 #include "park/area/common_area_scene.h"
+#include "park/stage/my_room_unit.h"
+#include "park/stage/spine_manager.h"
 #include "ui/pop_up_manager.h"
 
 namespace AreaVisit {
@@ -34,6 +36,19 @@ void TapAttraction(Visit& visit, const char* name) {
   const Vec3 point = rect->ToScreen({0, aboveMiddle});
   visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
   visit.Wait(.5);
+}
+
+void TakeShortCut(Visit& visit) {
+  Ref<MyRoomUnit> hero;
+  visit.WaitFor("the short-cut", {anyone, [&hero] {
+    for (auto& unit : Common::SpineManager::UnitList())
+      if (unit->isShortTime) hero = unit;
+    return bool(hero);
+  }});
+  for (auto& unit : Common::SpineManager::UnitList())
+    if (unit != hero) unit->Hide();
+  const Vec3 point = Common::SpineManager::instance()->Camera->ToScreen(hero->GetObject().Position() + Vec3{0, 0, .6f});
+  visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
 }
 
 void Skip(Visit& visit, std::int64_t seconds) {

@@ -19,6 +19,9 @@ TeamType CallGuests(Visit&);
 // Taps it above the heads of the characters, and below the mission notice.
 void TapAttraction(Visit&, const char* name);
 
+// Taps the hero with the short-cut as soon as there is one.
+void TakeShortCut(Visit&);
+
 // Moves the clocks of server and game, without a login. On a slow machine the server's runs ahead: skip generously.
 void Skip(Visit&, std::int64_t seconds);
 

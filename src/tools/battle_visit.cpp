@@ -43,8 +43,8 @@ std::optional<Result> WaitingResult(Visit& visit) {
 
 void Start(Visit& visit, std::int64_t quest, std::int64_t event, int deck) {
   Answer<std::optional<API::BattleStart>> reply;
-  APIManager::Instance().StartTask(
-      APIManager::Get<API::BattleStart>("battle/start", reply, {}, {{"quest_id", quest}, {"no", deck + 1}}));
+  visit.Await("battle/start",
+              APIManager::Get<API::BattleStart>("battle/start", reply, {}, {{"quest_id", quest}, {"no", deck + 1}}));
   visit.WaitFor("the start of the battle", {anyone, [reply] { return reply.Given() && !APIManager::IsRequesting(); }});
   *BattleManager::linkBonus = reply.await_resume().value_or(API::BattleStart{}).link_bonus;
   Enter(visit, quest, event, deck);

@@ -43,20 +43,6 @@ void ReadScenario(Visit& visit, const std::string& backScene) {
   ClosePopUps(visit);
 }
 
-// With the back key, as far as the footer is not in reach.
-void GoHome(Visit& visit) {
-  for (int tries = 0; Scenes::Active() != "MyRoomScene"; ++tries) {
-    if (tries == 20) throw Player::Stuck("no way home from " + Scenes::Active());
-    if (visit.CanTap("Group/Home"))
-      visit.Tap("Group/Home");
-    else
-      visit.Back();
-    visit.Wait(1.5);
-  }
-  visit.WaitForScene("MyRoomScene");
-  visit.ClearRoom();
-}
-
 void Tutorial(Visit& visit) {
   Newcomer newcomer(visit);
   newcomer.LogIn();
@@ -287,6 +273,19 @@ std::string Shown(const char* counter) {
 }  // namespace
 
 std::span<const Step> Steps() { return steps; }
+
+void GoHome(Visit& visit) {
+  for (int tries = 0; Scenes::Active() != "MyRoomScene"; ++tries) {
+    if (tries == 20) throw Player::Stuck("no way home from " + Scenes::Active());
+    if (visit.CanTap("Group/Home"))
+      visit.Tap("Group/Home");
+    else
+      visit.Back();
+    visit.Wait(1.5);
+  }
+  visit.WaitForScene("MyRoomScene");
+  visit.ClearRoom();
+}
 
 std::string CompareCounters(Visit& visit) {
   const Json::Value reply = Json::Parse(visit.Post("debug/counters")).value();

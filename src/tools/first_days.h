@@ -15,6 +15,9 @@ struct Step {
 
 std::span<const Step> Steps();
 
+// From wherever the player is, with the back key as far as the footer is not in reach.
+void GoHome(Visit&);
+
 // What the header shows and what the server holds, when they differ; else nothing.
 std::string CompareCounters(Visit&);
 }  // namespace FirstDays

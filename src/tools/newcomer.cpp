@@ -51,7 +51,7 @@ bool Newcomer::TapOneOf(std::initializer_list<const char*> names) {
   for (const char* name : names) {
     if (!player_.CanTap(name)) continue;
     if (beforeTap) beforeTap(name);
-    player_.Tap(name);
+    if (player_.CanTap(name)) player_.Tap(name);  // the game may have gone on meanwhile
     return true;
   }
   return false;

@@ -54,18 +54,19 @@ void Player::Restart() {
 }
 
 void Player::Step() {
+  const double before = Clock::realTime;
   if (whileWaiting) whileWaiting();
+  interrupted_ += Clock::realTime - before;
   Loop::Step(1 / 60.0);
 }
 
 void Player::Wait(double seconds) {
-  for (double end = Clock::realTime + seconds; Clock::realTime < end;) Step();
+  for (double end = Now() + seconds; Now() < end;) Step();
 }
 
 void Player::WaitFor(const std::string& what, Callback<bool()> test, double seconds) {
-  for (double end = Clock::realTime + seconds; !test(); Step())
-    if (Clock::realTime > end)
-      throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
+  for (double end = Now() + seconds; !test(); Step())
+    if (Now() > end) throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
 }
 
 void Player::WaitForScene(const std::string& name, double seconds) {

@@ -65,13 +65,19 @@ class Player {
   // The first text on or below it.
   std::string Text(const std::string& name);
 
-  // Runs before each frame that the player waits through. It may throw, to end what the player is doing.
+  // Runs before each frame that the player waits through. It may throw, to end what the player is doing, or play
+  // on by itself: that time does not count as waited.
   std::function<void()> whileWaiting;
 
  private:
   void Step();
+
+  // In seconds, without those that `whileWaiting` has taken.
+  double Now() const { return Clock::realTime - interrupted_; }
+
   Ref<Object> WaitToReach(const std::string& name, double seconds);
 
   std::string server_;
   std::string folder_;
+  double interrupted_ = 0;
 };

@@ -49,8 +49,14 @@ std::string Visit::Post(const std::string& path, Pairs form) {
 void Visit::Ask(const std::string& path, const Pairs& form) {
   APIManager::Params params;
   for (auto& [name, value] : form) params.push_back({name, value});
-  TaskHandle request = APIManager::Instance().StartTask(APIManager::Get(path, {}, {}, params));
-  WaitFor("the reply to " + path, {anyone, [&] { return !request.Running(); }});
+  Await(path, APIManager::Get(path, {}, {}, params));
+}
+
+void Visit::Await(const std::string& path, Task request) {
+  askedByHand_ = path;
+  const TaskHandle sent = APIManager::Instance().StartTask(std::move(request));
+  WaitFor("the reply to " + path, {anyone, [&] { return !sent.Running(); }});
+  askedByHand_.clear();
 }
 
 void Visit::PassTime(std::int64_t seconds) { Post("demo/clock", {{"add", std::to_string(seconds)}}); }

@@ -34,6 +34,15 @@ class Visit : private VisitGround, public Player {
   //   Ask("debug/recieve", {{"type", "3"}, {"id", "1201"}, {"amount", "5"}});
   void Ask(const std::string& path, const Pairs& form = {});
 
+  // The same for a request that the caller has put together, to get at its result.
+  void Await(const std::string& path, Task request);
+
+  // The request that one of the two is waiting for: no screen has sent it.
+  const std::string& AskedByHand() const { return askedByHand_; }
+
   // Moves the server's clock; the game sees it at its next login.
   void PassTime(std::int64_t seconds);
+
+ private:
+  std::string askedByHand_;
 };

@@ -56,6 +56,11 @@ Task PopupUIBase::OutEnded() {
 }
 
 Task PopupUIBase::HookOnHide() {
+  const Ref<Group> group = GetObject().GetOrAdd<Group>();
+  group->interactive = false;  // no second tap on any of its buttons, nor on the dark around it
+  const Finally awake([group] {
+    if (group) group->interactive = true;
+  });
   PlayOut();
   co_await OutEnded();
   GetObject().SetActive(false);

@@ -6,6 +6,8 @@
 #include "app/panel_base.h"
 #include "app/scenes.h"
 #include "app/unity_android.h"
+#include "assets/loading_manager.h"
+#include "engine/data/slow_line.h"
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "support/demo_server.h"
@@ -49,6 +51,16 @@ struct ShowScene : Noting {
 
 struct OnTopScene : Noting {
   FIELDS()
+};
+
+// Sends the player on while it starts, as an event does to its opening story.
+struct GateScene : Noting {
+  FIELDS()
+
+  Task DoAwake() override {
+    AppSceneManager::ChangeScene<ShowScene>();
+    co_await Frames(2);
+  }
 };
 
 struct NotingPanel : AppFw::PanelBase {
@@ -97,6 +109,7 @@ struct Screens : testing::Test {
       <object name="Map"><Rect/><NotingPanel name="Map"/><object name="Detail" active="false"><Rect/><NotingPanel name="Detail"/></object></object>
       <object name="List" active="false"><Rect/><NotingPanel name="List"/></object></object>)");
     scene("ShowScene", R"(<object name="Show"><ShowScene/></object>)");
+    scene("GateScene", R"(<object name="Gate"><GateScene/></object>)");
     scene("OnTopScene", R"(<object name="OnTop"><OnTopScene/></object>)");
     scene("ReloadScene", R"(<object name="Reload"><ReloadScene/></object>)");
     for (auto& entry : fs::directory_iterator("resources/scenes"))
@@ -123,6 +136,13 @@ struct Screens : testing::Test {
     Play();
   }
 
+  // The scene that is there when touches first get through again.
+  std::string FirstUncovered() {
+    for (int frame = 0; frame < 600 && *LoadingManager::inLoading; ++frame) Play(1);
+    const Ref<AppFw::SceneBase> scene = Find<AppFw::SceneBase>();
+    return Scenes::Active() + (scene->inLoading ? ", still loading" : "");
+  }
+
   Ref<NotingPanel> Panel(const char* name) { return FindObject(name, WithHidden)->Get<NotingPanel>(); }
 
   DemoServer server;
@@ -131,6 +151,7 @@ struct Screens : testing::Test {
 REGISTER(Noting, AppFw::SceneBase)
 REGISTER(ParkScene, Noting)
 REGISTER(ShowScene, Noting)
+REGISTER(GateScene, Noting)
 REGISTER(OnTopScene, Noting)
 REGISTER(NotingPanel, AppFw::PanelBase)
 
@@ -213,6 +234,22 @@ TEST_F(Screens, TheWayBackLeavesOutWhatLiesOnTop) {
   AppSceneManager::ChangePrev();
   Play();
   EXPECT_EQ(AppSceneManager::CurrentSceneName(), "ParkScene");
+}
+
+TEST_F(Screens, ASceneThatLeadsOnLeavesTheLoadingScreenToTheNext) {
+  AppSceneManager::ChangeScene<GateScene>();
+  EXPECT_EQ(FirstUncovered(), "ShowScene");
+}
+
+TEST_F(Screens, AReplyDuringAChangeLeavesTheLoadingScreenAndTheBackKeyRests) {
+  Enter<ParkScene>();
+  Http::DelayReplies(.1);
+  APIManager::Instance().StartTask(APIManager::Get("shop/get"));
+  AppSceneManager::ChangeScene<ShowScene>();
+  UnityAndroid::StackEscapeCallback({anyone, [] { ADD_FAILURE() << "the screen that is being left has acted"; }});
+  Play(12);
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_EQ(FirstUncovered(), "ShowScene");
 }
 
 TEST_F(Screens, TheTitleCanBeginAnewBeforeItHasStarted) {

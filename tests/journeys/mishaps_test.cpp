@@ -1,4 +1,5 @@
 // What goes wrong around a player's data, and how the game comes through it.
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -7,10 +8,12 @@
 #include "assets/audio_manager.h"
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
+#include "net/item_manager.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "support/demo_server.h"
-#include "tools/visit.h"
+#include "tools/bad_line.h"
+#include "tools/first_days.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -96,6 +99,49 @@ TEST_F(Mishaps, ASoundFileThatLostAPartIsFetchedAgain) {
   std::filesystem::resize_file(waves, size / 2);
   load();
   EXPECT_EQ(std::filesystem::file_size(waves), size);
+}
+
+TEST_F(Mishaps, ARetryPaysNothingForWhatTheServerHasDoneButAskingAgainDoes) {
+  using Utility::Const::ItemType;
+  Visit visit;
+  const auto kiseki = [] { return Utility::ItemManager::GetNum(ItemType::KISEKI); };
+  const int before = kiseki();
+  int paid = 0;
+  for (const auto mishap :
+       {BadLine::Mishap::FalselyRefused, BadLine::Mishap::Refused, BadLine::Mishap::FalselyRefused}) {
+    BadLine::Arrange(visit, "card/add_exp", mishap);
+    APIManager::Instance().StartTask(
+        APIManager::Get("card/add_exp", {}, {}, {{"card_id", 110201001}, {"kiseki", 100}}));
+    BadLine::TryAgain(visit);
+    visit.Wait(1);
+    paid += 100;
+    EXPECT_EQ(kiseki(), before - paid);
+    EXPECT_EQ(FirstDays::CompareCounters(visit), "");
+  }
+}
+
+// Screens ask for these only when a table is empty that the local server sends at the login, or are shown nowhere.
+TEST_F(Mishaps, RequestsThatNoChapterSendsHaveAWayOnToo) {
+  using enum BadLine::Mishap;
+  Visit visit;
+  for (const char* path : {"album/get_card_list", "hero_road/get", "mission/get"}) {
+    for (const auto mishap : {Refused, Lost, ReplyLost}) {
+      SCOPED_TRACE(fmt::format("{}, mishap {}", path, int(mishap)));
+      BadLine::Arrange(visit, path, mishap);
+      const Answer<> reply;
+      APIManager::Instance().StartTask(APIManager::Get(path, reply));
+      if (mishap == Refused) {
+        BadLine::TryAgain(visit);
+        visit.Wait(1);
+      } else {
+        BadLine::GiveUp(visit);
+      }
+      EXPECT_EQ(reply.Given(), mishap == Refused);
+      EXPECT_FALSE(APIManager::IsRequesting());
+    }
+  }
+  visit.EnterRoom();
+  EXPECT_TRUE(visit.CanTap("Group/Menu"));
 }
 
 TEST_F(Mishaps, ClosingAllPopupsGivesBackBothKeysAndForgetsNoAction) {

@@ -14,6 +14,7 @@
 #include "scout/result/scout_result_panel.h"
 #include "scout/result/scout_result_popup_panel.h"
 #include "scout/top/scout_top_panel.h"
+#include "tools/finger.h"
 #include "tools/scout_visit.h"
 #include "tools/visit.h"
 
@@ -254,6 +255,17 @@ TEST_F(Draw, EveryPageGivesTheBackKeyBack) {
     visit.Wait(1);
     EXPECT_FALSE(visit.Sees("Top/Host")) << button;
     EXPECT_EQ(UnityAndroid::EscapeCallbackCount(), entries) << button;
+  }
+}
+
+TEST_F(Draw, ATapBesideALeavingPageDoesNotLockItsNextOpening) {
+  scouts.Enter();
+  for (const std::string button : {"DetailBtn", "CardsBtn", "DetailBtn", "CardsBtn"}) {
+    visit.Tap(button);
+    visit.Wait(.6);
+    for (int tap = 0; tap < 20 && visit.Sees("Top/Host"); ++tap) finger::Tap(Vec2{20, 360});
+    visit.Wait(1);
+    ASSERT_FALSE(visit.Sees("Top/Host")) << button;
   }
 }
 

@@ -6,10 +6,10 @@
 #include "app/time_info.h"
 #include "home/account/name_error.h"
 #include "in_shop.h"
-#include "net/error_pop_up_manager.h"
 #include "shop/cells/shop_diamond_item_list.h"
 #include "shop/purchaser.h"
 #include "support/rows.h"
+#include "tools/bad_line.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -57,22 +57,36 @@ TEST(Purchase, KilledInAnyFrameItIsDeliveredOnceOrNotCharged) {
   EXPECT_GE(expected, 120) << "it was also cut between the charge and the result";
 }
 
-TEST(Purchase, ALostVerificationIsMadeUpForAndPaysOnce) {
+TEST(Purchase, ALostVerificationIsMadeUpForInTheRoomAndPaysOnce) {
   InShop shop;
-  for (const char* serverHasGranted : {"0", "1"}) {
+  for (const auto mishap : {BadLine::Mishap::Lost, BadLine::Mishap::ReplyLost}) {
     const int before = PaidDiamonds();
-    Pairs fault{{"path", "purchacing/verification"}, {"status", "500"}};
-    if (*serverHasGranted == '1') fault.emplace_back("late", "1");
-    shop.Post("demo/fail", fault);
+    BadLine::Arrange(shop, "purchacing/verification", mishap);
     shop.Choose(1001);
     shop.Tap(kConfirm);
-    shop.WaitFor("the error", [] { return ErrorPopUpManager::IsOpenPopup(); });
+    BadLine::WaitForFailure(shop);
     EXPECT_FALSE(shop.Sees(kResult));
-    StartAgain(shop);
-    EXPECT_EQ(PaidDiamonds(), before + 60) << serverHasGranted;
+    BadLine::GiveUp(shop);
+    shop.EnterRoom();
+    EXPECT_EQ(PaidDiamonds(), before + 60) << int(mishap);
     EXPECT_EQ(OpenInStore(shop), 0);
     shop.Enter();
   }
+}
+
+TEST(Purchase, AReceiptThatIsRefusedTwiceWaitsForTheNextStartAndBarsNoWay) {
+  InShop shop;
+  shop.Post("demo/fail", {{"path", "purchacing/verification"}, {"rc", "400"}, {"times", "2"}});
+  shop.Choose(1001);
+  shop.Tap(kConfirm);
+  BadLine::GiveUp(shop);
+  shop.Tap(Vec2{.5f, .4f});
+  BadLine::GiveUp(shop);  // in the room
+  shop.EnterRoom();
+  shop.Enter();
+  EXPECT_EQ(PaidDiamonds(), 0);
+  StartAgain(shop);
+  EXPECT_EQ(PaidDiamonds(), 60);
 }
 
 TEST(Purchase, ASceneChangeDoesNotCutItAndLeavesNothingForTheNextOne) {

@@ -9,6 +9,7 @@
 #include "park/room/myroom_info.h"
 #include "scenario/adv_info.h"
 #include "scenario/tutorial/tutorial_manager.h"
+#include "ui/touch_effect.h"
 
 // The screen to which every way back leads. It leaves nothing of the last game behind.
 class TitleScene : public AppFw::SceneBase {
@@ -19,6 +20,8 @@ class TitleScene : public AppFw::SceneBase {
     if (auto header = HeaderController::instance()) StartTask(header->SetTitleUI("TitleScene"));
     if (auto tutorial = TutorialManager::instance()) tutorial->ErrorEvent();
     SceneInfoManager::GetSceneInfo<AdvInfo>().Init();  // a story that a failure has cut off was not read
+    if (Ref<TouchEffect> sparks = Find<TouchEffect>(WithHidden))
+      sparks->PlayTouchEffect = true;  // stories switch them off
     co_await NextFrame();
     AudioManager::StopAll();
     AudioManager::InitAudioVolume();

@@ -9,6 +9,8 @@
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "decks/link_data_manager.h"
+#include "net/own_rows.h"
+#include "net/records/player.h"
 
 namespace {
 BattleUnitSaveData createBattleUnitSaveData(Ref<BattleUnit> unit) {
@@ -65,7 +67,19 @@ void RestoreDrops(const BattleSaveData& save, std::vector<WaveData>& waves, Drop
 }
 }  // namespace
 
-void BattleManager::SaveBattleData() {
+void BattleManager::SaveBattleData() { CommonUtility::SaveData(BattleUtility::BATTLE_SAVE_FILE_NAME, snapshot()); }
+
+void BattleManager::SaveBeforeContinue() {
+  const auto rows = OwnRows<DB::UserBattle>();
+  BattleSaveData save = snapshot();
+  save.StandingBeforePayment = BattleSaveData::Standing(rows.empty() ? DB::UserBattle() : *rows.front());
+  for (BattleUnitSaveData& hero : save.HeroUnitSaveDataList) hero.IsFresh = true;
+  save.BattleElapsedTime = 0;
+  save.UseContinuous = true;
+  CommonUtility::SaveData(BattleUtility::BATTLE_SAVE_FILE_NAME, save);
+}
+
+BattleSaveData BattleManager::snapshot() const {
   BattleSaveData save;
   save.EventID = EventID;
   save.QuestID = QuestID;
@@ -80,7 +94,7 @@ void BattleManager::SaveBattleData() {
   save.linkBonus = *linkBonus;
   SaveChallenges(*ChallengeSys, save);
   SaveDrops(WaveDataList, save);
-  CommonUtility::SaveData(BattleUtility::BATTLE_SAVE_FILE_NAME, save);
+  return save;
 }
 
 void BattleManager::Initialize(const BattleSaveData& save) {

@@ -1,5 +1,9 @@
 #include "battle/sim/battle_save_data.h"
 
+#include <fmt/format.h>
+
+#include "net/records/player.h"
+
 REGISTER(BattleUnitData::ItemInfo, void)
 REGISTER(BattleUnitData, void)
 REGISTER(BattleUnitBuffData, void)
@@ -8,3 +12,7 @@ REGISTER(ChallengeSaveData, void)
 REGISTER(DropItemSaveData, void)
 REGISTER(BattleSaveData, void)
 REGISTER(BattleSettingSaveData, void)
+
+std::string BattleSaveData::Standing(const DB::UserBattle& battle) {
+  return fmt::format("{} {}", battle.suspend_wave, battle.suspend_at.ticks);
+}

@@ -56,6 +56,7 @@ std::vector<BattleUnitData> DataOf(const std::vector<BattleUnitSaveData>& saved)
 }
 
 void Restore(Ref<BattleUnit> unit, const BattleUnitSaveData& saved) {
+  if (saved.IsFresh) return;
   unit->SetCurrentHP(saved.Hp);
   unit->SetCurrentSkillValue(saved.SkillValue);
   unit->ElapsedAttackTime = saved.AttackElapsedTime;

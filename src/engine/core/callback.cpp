@@ -45,14 +45,43 @@ bool operator==(const CallbackBase& a, const CallbackBase& b) {
 }
 
 // ---- events -------------------------------------------------------------------------------------------------------
-// A list that is being sent is never changed: whoever adds or removes gets a new one.
-EventBase::Sending::~Sending() {
-  if (list && --list->uses == 0) delete list;
+namespace {
+// Makes and frees the lists of all events, and chains them so that they can be counted.
+struct Lists : EventBase {
+  struct Link : List {
+    Link *newer = nullptr, *older = nullptr;
+  };
+
+  static inline Link* newest = nullptr;
+
+  static List* Make() {
+    auto* link = new Link;
+    link->older = std::exchange(newest, link);
+    if (link->older) link->older->newer = link;
+    return link;
+  }
+
+  static void Release(List* list) {
+    if (!list || --list->uses > 0) return;
+    auto* link = static_cast<Link*>(list);
+    (link->newer ? link->newer->older : newest) = link->older;
+    if (link->older) link->older->newer = link->newer;
+    delete link;
+  }
+};
+}  // namespace
+
+int Core::ListenerCount() {
+  int count = 0;
+  for (const Lists::Link* link = Lists::newest; link; link = link->older)
+    count += int(std::ranges::count_if(link->calls, [](auto& call) { return bool(call); }));
+  return count;
 }
 
-void EventBase::Clear() {
-  if (List* l = std::exchange(list_, nullptr); l && --l->uses == 0) delete l;
-}
+// A list that is being sent is never changed: whoever adds or removes gets a new one.
+EventBase::Sending::~Sending() { Lists::Release(list); }
+
+void EventBase::Clear() { Lists::Release(std::exchange(list_, nullptr)); }
 
 bool EventBase::Empty() const {
   return bound.calls.empty() &&
@@ -60,9 +89,9 @@ bool EventBase::Empty() const {
 }
 
 std::vector<CallbackBase>& EventBase::OwnCalls() {
-  if (!list_) list_ = new List;
+  if (!list_) list_ = Lists::Make();
   if (list_->uses > 1) {
-    auto* own = new List;
+    List* own = Lists::Make();
     own->calls = list_->calls;
     --list_->uses;
     list_ = own;

@@ -57,6 +57,10 @@ void Core::DestroyAllEntities() {
     if (Entity* e = entitySlots[i].entity) DestroyNow(*e);
 }
 
+int Core::EntityCount() {
+  return int(std::count_if(entitySlots, entitySlots + slotCount + 1, [](auto& slot) { return slot.entity; }));
+}
+
 // ---- state of classes ---------------------------------------------------------------------------------------------
 static LastingBase* lastings = nullptr;
 

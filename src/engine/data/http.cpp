@@ -8,6 +8,7 @@
 #include <filesystem>
 #include "engine/core/library.h"
 #include "engine/data.h"
+#include "engine/data/slow_line.h"
 
 namespace engine {
 struct HttpTransfer {
@@ -21,6 +22,7 @@ struct HttpTransfer {
   bool answered = false, done = false, noSpace = false;
   bool sent = false;
   double deadline = 0, heard = 0;
+  double heldUntil = 0;  // by DelayReplies
 
   ~HttpTransfer() {
     if (!done) End(0, "given up");
@@ -57,6 +59,7 @@ std::vector<HttpTransfer*>& UnderWay() {
 }
 
 int timeRuns = 0;
+Lasting<double> delay;
 constexpr double LongestPause = 60;  // seconds between two pieces of a file
 
 bool IsLoopback(const std::string& host) { return host == "127.0.0.1" || host == "localhost" || host == "[::1]"; }
@@ -146,12 +149,12 @@ void HttpTransfer::End(int newStatus, std::string why) {
 
 Transfer::~Transfer() { delete state_; }
 
-bool Transfer::Done() const { return !state_ || state_->done; }
+bool Transfer::Done() const { return !state_ || (state_->done && Clock::realTime >= state_->heldUntil); }
 
 bool Transfer::Answered() const { return !state_ || state_->done || state_->answered; }
 
 float Transfer::Progress() const {
-  if (Done()) return 1;
+  if (!state_ || state_->done) return 1;
   curl_off_t now = 0, all = 0;
   curl_easy_getinfo(state_->easy, CURLINFO_SIZE_DOWNLOAD_T, &now);
   curl_easy_getinfo(state_->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &all);
@@ -273,6 +276,7 @@ Transfer Send(HttpRequest request) {
   }
   curl_easy_setopt(e, CURLOPT_HTTPHEADER, s.headerList);
   if (r.timeout > 0) s.deadline = Clock::realTime + r.timeout;
+  if (*delay > 0) s.heldUntil = Clock::realTime + *delay;
   UnderWay().push_back(&s);
   curl_multi_add_handle(Multi(), e);
   return t;
@@ -327,6 +331,8 @@ void Settle(double seconds) {
       }
   }
 }
+
+void DelayReplies(double seconds) { *delay = seconds; }
 
 LetTimeRun::LetTimeRun() { ++timeRuns; }
 

@@ -20,22 +20,31 @@ struct Page {
   }
 };
 
-// The first screens need little, and memory costs time.
-constexpr int smallSide = 1024, largeSide = 2048, smallPages = 3;
+// In screens full of pixels: what a new scene may take over, and what no scene needs at one time.
+constexpr int screensTakenOver = 6, screensAtMost = 32;
+
 std::vector<std::unique_ptr<Page>> pages;
 std::vector<Shared<Texture>> dropped;  // the frame being recorded still shows them
 std::uint32_t generation = 1;
 Spot white;
-std::string scene;
+
+// A page takes all its memory at once, so it is small; where everything has more pixels, it has more too.
+int PageSide() { return PictureScale() < 1.45f ? 1024 : 2048; }
 }  // namespace
 
+bool Suits(Vec2i size) {
+  const int side = PageSide();
+  return size.x <= side / 2 && size.y <= side / 2 && size.x * size.y <= side * side / 16;
+}
+
 Spot Add(Vec2i size, const std::uint8_t* pixels) {
-  if (size.x <= 0 || size.y <= 0 || size.x > smallSide - 2 || size.y > smallSide - 2) return {};
+  const int side = PageSide();
+  if (size.x <= 0 || size.y <= 0 || size.x > side - 2 || size.y > side - 2) return {};
   stbrp_rect place{};
   place.w = size.x + 2;
   place.h = size.y + 2;
   if (pages.empty() || !stbrp_pack_rects(&pages.back()->packer, &place, 1)) {
-    pages.push_back(std::make_unique<Page>(pages.size() < smallPages ? smallSide : largeSide));
+    pages.push_back(std::make_unique<Page>(side));
     stbrp_pack_rects(&pages.back()->packer, &place, 1);
   }
   // The border repeats the edge: a picture drawn between pixels must not take in its neighbour.
@@ -75,11 +84,14 @@ void Drop() {
   ++generation;
 }
 
-void BeginFrame() {
-  if (scene != Scenes::Active()) {
-    scene = Scenes::Active();
-    if (pages.size() > smallPages + 1) Drop();
-  }
+long PixelsHeld() {
+  long sum = 0;
+  for (auto& page : pages) sum += long(page->side) * page->side;
+  return sum;
+}
+
+void BeginFrame(bool newScene) {
+  if (PixelsHeld() > Screenfuls(newScene ? screensTakenOver : screensAtMost)) Drop();
   dropped.clear();
 }
 }  // namespace engine::Atlas

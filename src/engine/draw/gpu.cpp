@@ -131,6 +131,7 @@ struct Kit {
     blur = Link("", wholeShader, blurShader);
     copy = Link("", wholeShader, copyShader);
     show = Link("", wholeShader, showShader);
+    glReleaseShaderCompiler();  // 6 MB
     glGenVertexArrays(1, &empty);
     glGenVertexArrays(1, &array);
     glBindVertexArray(array);
@@ -173,6 +174,13 @@ void Bind(int unit, Texture* texture) {
   GLuint handle = texture ? Gpu::Handle(*texture) : 0;
   glActiveTexture(GL_TEXTURE0 + GLenum(unit));
   glBindTexture(GL_TEXTURE_2D, handle ? handle : TheKit().white);
+}
+
+// The software rasteriser keeps a list for each surface that waits to be drawn, and in it every texture that it needs,
+// deleted ones too, until it uses that list again. When nothing waits, it gets by with one.
+void DrawInto(GLuint framebuffer) {
+  if (Gpu::Software()) glFinish();
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
 // ---- rectangles of pixels ----
@@ -345,7 +353,7 @@ Surface::~Surface() {
 
 void Surface::Attach(Texture& texture) {
   if (!frame_) glGenFramebuffers(1, &frame_);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+  DrawInto(frame_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, Gpu::Handle(texture), 0);
 }
 
@@ -399,7 +407,7 @@ bool Surface::Show(const Recording& now, Texture* on, Vec2i size, bool clearToBl
   if (on)
     Attach(*on);
   else
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    DrawInto(0);
   glViewport(0, 0, size.x, size.y);
   Kit& kit = TheKit();
   glBindVertexArray(kit.array);
@@ -534,7 +542,7 @@ void Surface::Blur(Texture& from, Texture& to, float veil) {
 
 void Surface::Present(Texture& from, Vec2i window) {
   Kit& kit = TheKit();
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  DrawInto(0);
   glViewport((window.x - from.size.x) / 2, (window.y - from.size.y) / 2, from.size.x, from.size.y);
   glBindVertexArray(kit.empty);
   glDisable(GL_BLEND);

@@ -1,5 +1,4 @@
 // Pictures: found by name, described without pixels, drawn when they are first seen.
-#include <malloc.h>
 #include <SDL_image.h>
 #include <algorithm>
 #include <cmath>
@@ -9,6 +8,7 @@
 #include <unordered_map>
 #include "engine/core/internal.h"
 #include "engine/core/library.h"
+#include "engine/core/scene_watch.h"
 #include "engine/data.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/style.h"
@@ -46,9 +46,6 @@ std::vector<Shared<Texture>>& Retired() {
   static auto* all = new std::vector<Shared<Texture>>;
   return *all;
 }
-
-std::uint32_t stay = 0;  // counts the changes of the scene
-std::string sceneOfStay;
 
 class SvgSource : public PixelSource {
  public:
@@ -255,7 +252,9 @@ Picture::~Picture() {
 }
 
 void Picture::Prepare() {
-  if (Gpu::Exists()) Pictures::Find(*this, PictureScale());
+  if (!Gpu::Exists()) return;
+  Pictures::Find(*this, PictureScale());
+  source_->prepared = true;
 }
 
 Shared<Picture> Picture::Find(std::string_view path) {
@@ -356,7 +355,7 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
   const int kind = level + (alone ? 100 : 0);
   for (auto& made : source.made)
     if (made.level == kind) {
-      made.stay = stay;
+      made.asked = frame;
       if (made.scale == size && (made.own || made.generation == Atlas::Generation())) return made.spot;
       if (made.own) Retired().push_back(made.own);
       made = source.made.back();
@@ -364,14 +363,14 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
       break;
     }
   Pixels pixels = source.maker->Make(size);
-  Picture::Source::Made made{kind, size, Atlas::Generation(), {}, {}, stay};
+  Picture::Source::Made made{kind, size, Atlas::Generation(), {}, {}, frame};
   if (pixels.size.x <= 0 || pixels.size.y <= 0) {
     Log::Error("the picture \"" + p.name + "\" cannot be drawn");
   } else {
     Vec2 from, to{1, 1};
     const Border& b = p.border;
     if (!alone && b.left + b.right + b.top + b.bottom == 0) Trim(pixels, from, to);
-    if (alone || pixels.size.x > Atlas::largest || pixels.size.y > Atlas::largest) {
+    if (alone || !Atlas::Suits(pixels.size)) {
       bool opaque = true;
       for (std::size_t i = 3; i < pixels.rgba.size() && opaque; i += 4) opaque = pixels.rgba[i] == 255;
       made.own = new Texture;
@@ -405,19 +404,49 @@ std::unordered_set<Picture::Source*>& Pictures::Large() {
   return *all;
 }
 
-void Pictures::FreeUnusedTextures() {
+// ---- letting go ----
+long Screenfuls(int count) { return count * std::max(1280l * 720, long(Screen::Size().x) * Screen::Size().y); }
+
+long Pictures::PixelsHeld() {
+  long sum = Atlas::PixelsHeld();
+  for (const Picture::Source* source : Large())
+    for (auto& made : source->made) sum += made.OwnPixels();
+  return sum;
+}
+
+void Pictures::FreeAskedBefore(std::uint64_t limit) {
   for (Picture::Source* source : Large())
-    std::erase_if(source->made, [](const Picture::Source::Made& made) { return made.own && made.stay != stay; });
-  malloc_trim(0);  // without a GPU, textures lie in the heap
+    if (!source->prepared) std::erase_if(source->made, [limit](auto& made) { return made.own && made.asked < limit; });
+}
+
+void Pictures::FreeIdle() {
+  constexpr int screensKept = 6;
+  constexpr int idleAfter = 12;                      // frames: what lies behind a blur is not asked for in each one
+  std::vector<std::pair<std::uint64_t, long>> idle;  // since when, pixels
+  for (const Picture::Source* source : Large())
+    for (auto& made : source->made)
+      if (made.own && !source->prepared && made.asked + idleAfter < frame)
+        idle.emplace_back(made.asked, made.OwnPixels());
+  std::ranges::sort(idle, std::greater());
+  long room = Screenfuls(screensKept);
+  for (auto [asked, pixels] : idle) {
+    room -= pixels;
+    if (room < 0) return FreeAskedBefore(asked + 1);
+  }
 }
 
 void Pictures::BeginFrame() {
+  static SceneWatch scene;
+  static std::uint64_t sceneBegan = 0;
+  ++frame;
   Retired().clear();
-  if (sceneOfStay != Scenes::Active()) {
-    sceneOfStay = Scenes::Active();
-    FreeUnusedTextures();
-    ++stay;
+  const bool newScene = scene.Changed();
+  if (newScene) {
+    for (Picture::Source* source : Large()) source->prepared = false;
+    FreeAskedBefore(std::exchange(sceneBegan, frame));
   }
+  FreeIdle();
+  Atlas::BeginFrame(newScene);
   if (exact->size() > 300) exact->clear();  // a mask whose size is animated leaves one for each step
 }
 }  // namespace engine

@@ -17,9 +17,14 @@ struct Spot {
   }
 };
 
+// The pixels of so many screens, of 1280 × 720 at the least: the measure for all that is kept.
+long Screenfuls(int count);
+
 // Small pictures and glyphs share large pages.
 namespace Atlas {
-constexpr int largest = 640;  // pixels a side
+// Whether a picture is small enough. Its place is never given back, while a texture of its own is.
+bool Suits(Vec2i size);
+
 Spot Add(Vec2i size, const std::uint8_t* premultiplied);
 
 // One white pixel, for plain colours.
@@ -30,8 +35,10 @@ std::uint32_t Generation();
 
 void Drop();
 
-// Frees dropped pages; drops all when a new scene finds several in use.
-void BeginFrame();
+long PixelsHeld();
+
+// Frees dropped pages; drops all when there are too many.
+void BeginFrame(bool newScene);
 }  // namespace Atlas
 
 struct Picture::Source {
@@ -41,7 +48,9 @@ struct Picture::Source {
     std::uint32_t generation;
     Spot spot;
     Shared<Texture> own;
-    std::uint32_t stay = 0;  // the last stay in a scene that has asked for it
+    std::uint64_t asked = 0;  // in which frame it was last asked for
+
+    long OwnPixels() const { return own ? long(own->size.x) * own->size.y : 0; }
   };
 
   std::unique_ptr<PixelSource> maker;
@@ -49,6 +58,7 @@ struct Picture::Source {
   std::string key;         // under which others find it
   std::string frame;       // of a "box:" picture: its name in the style sheet
   Border outside;          // a box's shadow lies outside of its rectangle
+  bool prepared = false;   // the present scene has said that it will need it
   bool bitmap = false;     // never made larger than it is
   std::vector<Made> made;  // one for each size in use: half, quarter …
 };
@@ -67,12 +77,22 @@ struct Pictures {
   // Those with textures of their own. Templates hold their pictures for good, and a background has 5 MB of pixels.
   static std::unordered_set<Picture::Source*>& Large();
 
-  // At a change of the scene: what the old one did not show is made again when it is next seen.
-  static void FreeUnusedTextures();
+  // Of the atlas and of all textures of their own.
+  static long PixelsHeld();
 
+  // Lets go of pixels that are not worth keeping; they are made again when they are next seen.
   static void BeginFrame();
-  static inline bool recording = false;  // a frame is being made
+
+  static inline std::uint64_t frame = 1;  // counts the frames that are drawn
+  static inline bool recording = false;   // a frame is being made
   static void Describe(Picture&, std::string svgOrBytes, std::string folder);
+
+ private:
+  // Textures of their own, save prepared ones: all that nobody has asked for since that frame.
+  static void FreeAskedBefore(std::uint64_t limit);
+
+  // Of those that are not on the screen only the latest stay.
+  static void FreeIdle();
 };
 
 // "btn.pink"; none when the style sheet has no such box.

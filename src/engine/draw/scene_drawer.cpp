@@ -311,7 +311,6 @@ bool DrawFrame(const FrameWish& wish) {
   Film& film = TheFilm();
   const Vec2i size = Screen::Size();
   if (size.x <= 0 || size.y <= 0 || !Gpu::Ready()) return false;
-  Atlas::BeginFrame();
   Pictures::BeginFrame();
 
   struct Recorded {

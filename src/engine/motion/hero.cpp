@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 #include "engine/core/library.h"
+#include "engine/core/scene_watch.h"
 #include "engine/draw/pixels.h"
 #include "engine/motion/figure_body.h"
 
@@ -119,65 +120,105 @@ Hero* Hero::Find(std::string_view id) {
 
 std::vector<std::string> Hero::All() { return cast->order; }
 
-// ---- pictures
-// --------------------------------------------------------------------------------------------------------- The drawing
-// with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
-struct Hero::Drawing {
-  RsvgHandle* svg = nullptr;
-  RsvgRectangle view{};
-
-  explicit Drawing(const Hero& hero) : view{0, 0, double(hero.rig->size.x), double(hero.rig->size.y)} {
-    const Rig& rig = *hero.rig;
-    std::set<std::string> groups;
-    std::vector<std::string> open;
-    for (auto& slot : rig.slots) {
-      auto style = hero.words.find(slot.style);
-      for (int look : slot.shows)
-        if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, rig.looks[std::size_t(look)]);
-            !g.empty() && groups.insert(g).second)
-          open.push_back(g);
-    }
-    while (!open.empty()) {
-      std::string g = std::move(open.back());
-      open.pop_back();
-      for (auto& n : rig.groups.find(g)->second.needs)
-        if (groups.insert(n).second) open.push_back(n);
-    }
-    std::string text = rig.head;
-    auto end = text.find("</style>");
-    text.insert(end == text.npos ? text.size() : end, ColourSheet(hero));
-    // By name: no group is drawn over another one.
-    for (auto& [name, group] : rig.groups)
-      if (groups.contains(name)) text += group.text;
-    text += "\n</svg>";
-    [[maybe_unused]] static const bool drawable = OpenLibraries({"rsvg-2"});
-    GError* error = nullptr;
-    svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
-    if (!svg) {
-      Log::Error("figure " + hero.id + ": " + (error ? error->message : "its drawing is damaged"));
-      g_clear_error(&error);
-    }
+// ---- pictures ----
+namespace {
+// The drawing with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
+std::string DrawingText(const Hero& hero) {
+  const Rig& rig = *hero.rig;
+  std::set<std::string> groups;
+  std::vector<std::string> open;
+  for (auto& slot : rig.slots) {
+    auto style = hero.words.find(slot.style);
+    for (int look : slot.shows)
+      if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, rig.looks[std::size_t(look)]);
+          !g.empty() && groups.insert(g).second)
+        open.push_back(g);
   }
+  while (!open.empty()) {
+    std::string g = std::move(open.back());
+    open.pop_back();
+    for (auto& n : rig.groups.find(g)->second.needs)
+      if (groups.insert(n).second) open.push_back(n);
+  }
+  std::string text = rig.head;
+  auto end = text.find("</style>");
+  text.insert(end == text.npos ? text.size() : end, ColourSheet(hero));
+  // By name: no group is drawn over another one.
+  for (auto& [name, group] : rig.groups)
+    if (groups.contains(name)) text += group.text;
+  return text + "\n</svg>";
+}
+}  // namespace
+
+// Parsed it takes almost a megabyte, so it is closed when others have been shown since, and opened again when needed.
+struct Hero::Drawing {
+  explicit Drawing(const Hero& of) : hero(of), view{0, 0, double(of.rig->size.x), double(of.rig->size.y)} {}
 
   Drawing(const Drawing&) = delete;
 
-  ~Drawing() {
-    if (svg) g_object_unref(svg);
+  ~Drawing() { Close(); }
+
+  // Null: it is damaged.
+  RsvgHandle* Open() {
+    used = Clock::frame;
+    if (svg_ || damaged_) return svg_;
+    [[maybe_unused]] static const bool drawable = OpenLibraries({"rsvg-2"});
+    const std::string text = DrawingText(hero);
+    GError* error = nullptr;
+    svg_ = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
+    if (svg_) {
+      Opened().push_back(this);
+    } else {
+      damaged_ = true;
+      Log::Error("figure " + hero.id + ": " + (error ? error->message : "its drawing is damaged"));
+      g_clear_error(&error);
+    }
+    return svg_;
   }
+
+  const Hero& hero;
+  const RsvgRectangle view;
+  std::uint64_t used = 0;  // in which frame
+
+ private:
+  static std::vector<Drawing*>& Opened() {
+    static auto* all = new std::vector<Drawing*>;
+    return *all;
+  }
+
+  void Close() {
+    if (!svg_) return;
+    g_object_unref(std::exchange(svg_, nullptr));
+    std::erase(Opened(), this);
+  }
+
+  static void CloseOldOnesInNewScene() {
+    constexpr std::size_t kept = 8;  // a deck and some guests
+    static SceneWatch scene;
+    if (!scene.Changed()) return;
+    std::ranges::sort(Opened(), std::greater(), &Drawing::used);
+    while (Opened().size() > kept) Opened().back()->Close();
+  }
+
+  static const Loop::Hook closer;
+  RsvgHandle* svg_ = nullptr;
+  bool damaged_ = false;
 };
+
+const Loop::Hook Hero::Drawing::closer(Phase::Layout, &CloseOldOnesInNewScene);
 
 const Hero::Part* Hero::Make(const std::string& group, bool half) {
   if (auto made = parts_[half].find(group); made != parts_[half].end())
     return made->second.picture ? &made->second : nullptr;
   Part& part = parts_[half][group];
   part.name = group;
-  if (!drawing_) drawing_ = std::make_shared<Drawing>(*this);
-  if (!drawing_->svg) return nullptr;
+  RsvgHandle* svg = drawing_->Open();
+  if (!svg) return nullptr;
   const std::string layer = "#" + group;
   RsvgRectangle ink{}, box{};
   // An empty group hides what it falls back to.
-  if (!rsvg_handle_get_geometry_for_layer(drawing_->svg, layer.c_str(), &drawing_->view, &ink, &box, nullptr) ||
-      ink.width <= 0 || ink.height <= 0)
+  if (!rsvg_handle_get_geometry_for_layer(svg, layer.c_str(), &drawing_->view, &ink, &box, nullptr) || ink.width <= 0 ||
+      ink.height <= 0)
     return nullptr;
   const double left = std::floor(ink.x) - 2, top = std::floor(ink.y) - 2;
   part.at = {float(left), float(top)};
@@ -198,7 +239,7 @@ const Hero::Part* Hero::Make(const std::string& group, bool half) {
       cairo_t* cairo = cairo_create(surface);
       cairo_scale(cairo, double(wide) / double(size.x), double(high) / double(size.y));
       cairo_translate(cairo, -double(at.x), -double(at.y));
-      rsvg_handle_render_layer(drawing->svg, cairo, layer.c_str(), &drawing->view, nullptr);
+      rsvg_handle_render_layer(drawing->Open(), cairo, layer.c_str(), &drawing->view, nullptr);
       cairo_destroy(cairo);
       cairo_surface_flush(surface);
       cairo_surface_destroy(surface);
@@ -238,6 +279,8 @@ const Hero::Part* Hero::Show(int slot, int look, bool half) {
     shown.assign(known.size(), nullptr);
   }
   if (at >= known.size()) return nullptr;
+  if (!drawing_) drawing_ = std::make_shared<Drawing>(*this);
+  drawing_->Open();  // now, as the figure appears, and not at its first blink
   if (!known[at]) {
     known[at] = true;
     auto& s = rig->slots[std::size_t(slot)];

@@ -40,8 +40,6 @@ struct PricePlaces {
 constexpr PricePlaces kPricePlaces[] = {
     {-21.5f, -40.5f, -55}, {-31.5f, -50.5f, -65}, {-41.5f, -60.5f, -75}, {-50.5f, -67.5f, -80}, {-60.5f, -76.5f, -87}};
 
-Lasting<std::int64_t> unansweredCard;  // the player's card whose opening was sent and has had no reply; 0 for none
-
 CardDataManager& Cards() { return CardDataManager::instance(); }
 
 void Bind(Ref<Object> object, Callback<void()> action) {
@@ -259,25 +257,11 @@ TaskOf<bool> HeroRoadCostUI::RequestOpening(Payment payment) {
   if (std::exchange(paying_, true)) co_return false;
   const Finally ended([this] { paying_ = false; });
   Log::Debug(" --- hero_road/open リクエストapi ---");
-  *unansweredCard = userCardDB->id;
   Answer<> reply;
   co_await APIManager::Get("hero_road/open", reply, {},
                            {{"user_card_id", userCardDB->id}, {"hero_road_id", Selected().GridId}, {"type", payment}});
-  if (reply.Given())
-    *unansweredCard = 0;
-  else
-    callback_OpenGridFailure();
+  if (!reply.Given()) callback_OpenGridFailure();
   co_return reply.Given();
-}
-
-Task HeroRoadCostUI::CatchUpWithServer() {
-  const DB::UserCard* card = Cards().GetUserCard(*unansweredCard);
-  if (!card) co_return;
-  Answer<> reply;
-  co_await APIManager::Get("hero_road/get_all", reply);
-  if (!reply.Given()) co_return;
-  *unansweredCard = 0;
-  Cards().SetHeroRoadOpenIndex(card->id, RoadRules::ProgressOf(*card).squares);
 }
 
 void HeroRoadCostUI::callback_OpenGridSuccessful() {

@@ -13,9 +13,6 @@ class HeroRoadCostUI : public Component {
          DiamondOnText, DiamondSubText, DiamondIcon, lvUpButton, limitOverButton, diamondUseButton, jemUseButton,
          bloomingObj)
 
-  // Before a road is shown: when the reply to the last opening never came, asks the server what has become of it.
-  static Task CatchUpWithServer();
-
   void SetBaseComponent(Ref<HeroRoadPanel> board);
 
   // For a square of one of the player's cards.

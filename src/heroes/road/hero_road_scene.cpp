@@ -38,7 +38,6 @@ Task HeroRoadScene::DoAwake() {
   ShowListHeader();
   if (OwnRows<DB::UserCard>().empty()) co_await APIManager::Get("card/get");
   co_await CardDataManager::GetUserCardData();
-  co_await HeroRoadCostUI::CatchUpWithServer();
   MiniTutorial::OpenOnce("HeroRode", kHelp);
 }
 

@@ -26,11 +26,11 @@ void WebViewPopupUI::OnEnable() {
 }
 
 void WebViewPopupUI::OnCancelBtnClicked() {
-  if (!CanCancelBtn) return;
+  if (!CanCancelBtn || !GetObject().ActiveInTree()) return;
   CanCancelBtn = false;
   if (auto host = GetObject().GetAbove<ScoutTopPopupPanel>()) host->ClosePopUp();
   StartTask(CancelBtnClicked(), "CancelBtnClicked");
-  UnityAndroid::ReleaseEscapeCallback();
+  UnityAndroid::ReleaseEscapeCallback({this, &WebViewPopupUI::OnCancelBtnClicked});
 }
 
 Task WebViewPopupUI::CancelBtnClicked() {

@@ -96,7 +96,7 @@ Task RoomPanel::CheckSavedBattle() {
   const std::int64_t quest = save->QuestID;
   QuestDataManager::instance().CurrentStageInst = quest;
   const auto* battle = OwnRow<DB::UserBattle>([quest](const auto& row) { return row.quest_id == quest; });
-  if (battle && battle->suspend_wave > 0) co_await waitforLoginBonus();
+  if (battle && battle->suspend_wave > 0 && save->IsPaid(*battle)) co_await waitforLoginBonus();
 }
 
 Task RoomPanel::waitforLoginBonus() {

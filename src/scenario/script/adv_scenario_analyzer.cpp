@@ -13,7 +13,6 @@
 #include "net/table_manager.h"
 #include "net/www_manager.h"
 #include "scenario/script/script_words.h"
-#include "ui/touch_effect.h"
 
 namespace AdvEngine {
 namespace {
@@ -82,10 +81,7 @@ void AdvScenarioAnalyzer::OfferRetry(const std::string& scenario, Callback<void(
       Choice{"タイトルへ", {anyone, [] { BackToTitle(); }}});
 }
 
-void AdvScenarioAnalyzer::BackToTitle() {
-  if (Ref<TouchEffect> sparks = Find<TouchEffect>(WithHidden)) sparks->PlayTouchEffect = true;
-  AppSceneManager::ChangeScene<TitleScene>(true);
-}
+void AdvScenarioAnalyzer::BackToTitle() { AppSceneManager::ChangeScene<TitleScene>(true); }
 
 void AdvScenarioAnalyzer::SetData(int, const std::string& text, Callback<void()> complete) {
   m_scenarioList = SplitText(text, '\n');

@@ -3,6 +3,7 @@
 #include <unistd.h>
 #include <fstream>
 
+#include "app/scene_base.h"
 #include "assetfw/brisklet.h"
 #include "assets/asset_bundle_manager.h"
 #include "net/api_manager.h"
@@ -141,7 +142,11 @@ class WebViewPanel : public Component {
   FIELDS()
 
  protected:
-  void OnStart() override {
+  void OnStart() override { StartTask(ShowPage()); }
+
+ private:
+  Task ShowPage() {
+    co_await Until([] { return *AppFw::SceneBase::isInitializeScene; });  // it would hide the popup of a failed login
     const std::string file = Paths::Data() + "/sample.html";
     WriteFile(file, "<p>Hello!</p><p><a href=\"app:hoge\">hoge</a></p><p><a href=\"app:fuga\">fuga</a></p>");
     const Ref<WebView> view = Object::Create("WebView")->Add<WebView>();

@@ -11,6 +11,7 @@
 #include "decks/deck_edit_manager.h"
 #include "net/models.h"
 #include "net/own_rows.h"
+#include "tools/bad_line.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -178,6 +179,38 @@ TEST_F(Interruptions, AContinuedBattleOutlivesTheProgramTwiceWithAllItsDropsAndB
   ASSERT_TRUE(ReadUpTo(visit, "Summary"));
   EXPECT_EQ(Kiseki(), 300);
   EXPECT_FALSE(IsSaved());
+}
+
+TEST_F(Interruptions, AContinueWithoutAReplyIsOfferedInTheRoomOnlyIfItWasPaid) {
+  Visit visit;
+  const auto loseAndContinue = [&visit](BadLine::Mishap mishap) {
+    BattleVisit::StrikeDown(visit, true);
+    BadLine::Arrange(visit, "battle/continue", mishap);
+    visit.Tap("ContinueBtn");
+    BadLine::GiveUp(visit);
+    visit.EnterRoom();
+  };
+  errorsExpected = 2;
+  const int diamonds = Diamonds();
+  BattleVisit::Start(visit, kFirstShow);
+  Battle().SetSkillAuto(false);
+  BattleVisit::StrikeDown(visit, false);
+  BattleVisit::WaitFor(visit, Flow::MOVE);
+  loseAndContinue(BadLine::Mishap::ReplyLost);
+  EXPECT_EQ(Diamonds(), diamonds - 50);
+
+  visit.Tap("ResumeBattle/Window/ResumeBtn");
+  visit.WaitForScene("BattleScene");
+  BattleVisit::WaitFor(visit, Flow::BATTLE);
+  EXPECT_EQ(Battle().CurrentWaveIndex, 1);
+  EXPECT_EQ(Battle().WaveBattle->HeroAliveNum, 5);
+  for (Ref<BattleUnit> hero : Battle().WaveBattle->HeroBattleUnitList) EXPECT_EQ(hero->CurrentHP(), hero->CurrentMaxHP);
+  EXPECT_TRUE(Battle().ChallengeSys->UseContinuous);
+
+  // The server still holds the battle as continued, for the first payment.
+  loseAndContinue(BadLine::Mishap::Lost);
+  EXPECT_EQ(Diamonds(), diamonds - 50);
+  EXPECT_FALSE(visit.Sees("ResumeBattle"));
 }
 
 TEST_F(Interruptions, AResumedEventBattleCountsOnlyItsOwnPoints) {

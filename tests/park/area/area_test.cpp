@@ -16,6 +16,7 @@
 #include "park/stage/spine_manager.h"
 #include "scenario/tutorial/tutorial_manager.h"
 #include "tools/area_visit.h"
+#include "tools/bad_line.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -47,20 +48,6 @@ class Area : public testing::Test {
     const Ref<Button> button = visit.See(name)->Get<Button>();
     button->clicked();
     button->clicked();
-  }
-
-  // Taps the hero with the short-cut as soon as there is one.
-  void TakeShortCut() {
-    Ref<MyRoomUnit> hero;
-    visit.WaitFor("the short-cut", {anyone, [&hero] {
-      for (auto& unit : SpineManager::UnitList())
-        if (unit->isShortTime) hero = unit;
-      return bool(hero);
-    }});
-    for (auto& unit : SpineManager::UnitList())
-      if (unit != hero) unit->Hide();
-    const Vec3 point = SpineManager::instance()->Camera->ToScreen(hero->GetObject().Position() + Vec3{0, 0, .6f});
-    visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
   }
 
   Visit visit{Begin::Rich};
@@ -174,15 +161,27 @@ TEST_F(Area, ARequestIsReportedOnceAndItsGuestLeaves) {
   EXPECT_FALSE(visit.Sees("GuestTouch"));
 }
 
+TEST_F(Area, AGuestWhoseThanksWereLostOnTheWayHasLeftAllTheSame) {
+  const TeamType team = CallGuests(visit);
+  Enter(visit, team);
+  visit.Tap("GuestTouch");
+  BadLine::Arrange(visit, "work/report", BadLine::Mishap::ReplyLost);
+  visit.Tap("ReportBtn/On");
+  BadLine::GiveUp(visit);
+  visit.EnterRoom();
+  Enter(visit, team);
+  EXPECT_FALSE(visit.Sees("GuestTouch"));
+}
+
 TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
   auto scene = Enter(visit);
   Refuse("petit_hero/receive");
-  TakeShortCut();
+  TakeShortCut(visit);
   Dismiss();
   EXPECT_FALSE(scene->IsShortCutAnimation);
 
   scene = Enter(visit);
-  TakeShortCut();
+  TakeShortCut(visit);
   visit.Wait(2);
   EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
   WaitToSee("TimeAttractionA/Stock");

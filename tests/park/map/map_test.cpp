@@ -123,6 +123,15 @@ TEST_F(ParkMap, TheBackKeyInTheActLeavesNothingBlocked) {
   EXPECT_TRUE(CanLeave());
 }
 
+TEST_F(ParkMap, AGuideWhoIsStillDueHoldsThePlayerOnTheMap) {
+  Prefs().Set(MiniTutorialFerrisWheel::KEY_NAME, MiniTutorialFerrisWheel::DUE);
+  Enter();
+  ASSERT_TRUE(visit.Sees("TAdv"));
+  visit.Back();
+  visit.Wait(2);
+  EXPECT_EQ(Scenes::Active(), "AreaMapScene");
+}
+
 TEST_F(ParkMap, APassedOverRankAndAClipThatNeverEndsHoldNobody) {
   EnterGrown(kRank5);
   EXPECT_EQ(Wheel(), "Open");

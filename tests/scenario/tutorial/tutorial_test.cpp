@@ -11,8 +11,8 @@
 #include "scenario/tutorial/tutorial_adv.h"
 #include "scenario/tutorial/tutorial_adv_event.h"
 #include "scenario/tutorial/tutorial_manager.h"
+#include "tools/bad_line.h"
 #include "tools/battle_visit.h"
-#include "tools/finger.h"
 #include "tools/hasty_fingers.h"
 #include "tools/newcomer.h"
 #include "tools/visit.h"
@@ -21,6 +21,8 @@
 
 namespace {
 constexpr std::int64_t kChosenCard = 140202001;  // whom a Newcomer takes
+constexpr const char* kReport = "tutorial/update";
+using BadLine::Mishap;
 
 class Tutorial : public testing::Test {
  protected:
@@ -43,14 +45,16 @@ class Tutorial : public testing::Test {
     visit.Wait(.5);
   }
 
-  // Plays on until a request has failed, and answers with the button that has these words.
-  void AnswerFailure(const std::string& words) {
+  void PlayUntilReportFails(Mishap mishap) {
+    BadLine::Arrange(visit, kReport, mishap);
     newcomer.PlayUntil("the failure", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
     visit.Wait(1);
-    for (Ref<Text> label : FindAll<Text>())
-      if (label->text.starts_with(words) && label->GetObject().GetAbove<Button>())
-        return finger::Tap(label->GetObject());
-    FAIL() << "no button says " << words;
+  }
+
+  // So many taps and waits, or up to the report of the step, which the server does not take.
+  void PlayIntoStep(int acts) {
+    BadLine::Arrange(visit, kReport, Mishap::Refused);
+    for (; acts > 0 && !ErrorPopUpManager::IsOpenPopup(); --acts) newcomer.Act();
   }
 
   bool Command(AdvEngine::COMMAND command, std::vector<std::string> words) {
@@ -93,53 +97,82 @@ TEST_F(Tutorial, TapsAloneLeadToTheRoomAndOnToARealBattle) {
   EXPECT_EQ(Log::ErrorCount(), errorsBefore);
 }
 
-TEST_F(Tutorial, KilledAtAnyStepItGoesOnThere) {
-  const struct {
-    int step;
+// With --gtest_random_seed 1 and 2 the kills come at other moments, and each step meets the other two mishaps.
+TEST_F(Tutorial, KilledInAnyStepOrFailingToReportItItGoesOnThere) {
+  struct Stop {
+    int step, acts;  // so many lead into its middle, and in a battle into the fight
     const char *scene, *script;
-  } kStops[] = {
-      {0, "TutorialScene", nullptr},
-      {1200, "AdvScene", "Opening_01"},
-      {1500, "AdvScene", "Opening_02"},
-      {1600, "AreaMapScene", "MiniADV_01_01"},
-      {2100, "CommonAreaScene", "MiniADV_01_02"},
-      {2200, "CommonAreaScene", "MiniADV_01_03"},
-      {2300, "CommonAreaScene", "MiniADV_01_04"},
-      {3000, "CommonAreaScene", "MiniADV_01_05"},
-      {4000, "PrepareBattleScene", "MiniADV_01_06"},
-      {4100, "BattleScene", "MiniADV_01_07"},
-      {4200, "BattleScene", "MiniADV_01_08"},
-      {4300, "BattleScene", "MiniADV_01_09"},
-      {5000, "AreaMapScene", "MiniADV_01_10"},
   };
 
-  newcomer.LogIn();
-  for (const auto& stop : kStops) {
-    SCOPED_TRACE(stop.step);
-    newcomer.PlayUntilStep(stop.step);
-    Kill();
+  const Stop kStops[] = {
+      {0, 1, "TutorialScene", nullptr},
+      {1200, 2, "AdvScene", "Opening_01"},
+      {1500, 2, "AdvScene", "Opening_02"},
+      {1600, 20, "AreaMapScene", "MiniADV_01_01"},
+      {2100, 20, "CommonAreaScene", "MiniADV_01_02"},
+      {2200, 8, "CommonAreaScene", "MiniADV_01_03"},
+      {2300, 6, "CommonAreaScene", "MiniADV_01_04"},
+      {3000, 3, "CommonAreaScene", "MiniADV_01_05"},
+      {4000, 5, "PrepareBattleScene", "MiniADV_01_06"},
+      {4100, 20, "BattleScene", "MiniADV_01_07"},
+      {4200, 20, "BattleScene", "MiniADV_01_08"},
+      {4300, 36, "BattleScene", "MiniADV_01_09"},
+      {5000, 20, "AreaMapScene", "MiniADV_01_10"},
+  };
+
+  const auto expectBeginning = [this](const Stop& stop) {
     visit.WaitForScene(stop.scene);
     EXPECT_EQ(Step(), stop.step);
     EXPECT_FALSE(visit.CanTap("Group/Menu"));
     if (stop.script) EXPECT_EQ(Find<AdvEngine::AdvPanelBase>()->m_scenario, stop.script);
+  };
+  const Mishap kMishaps[] = {Mishap::FalselyRefused, Mishap::Lost, Mishap::ReplyLost};
+  const int seed = GTEST_FLAG_GET(random_seed);
+  int turn = seed, losses = 0;
+
+  newcomer.LogIn();
+  for (const Stop& stop : kStops) {
+    SCOPED_TRACE(stop.step);
+    expectBeginning(stop);
+    PlayIntoStep(stop.acts * (2 + seed) / 2);
+    Kill();
+    expectBeginning(stop);
+
+    const Mishap mishap = kMishaps[turn++ % 3];
+    PlayUntilReportFails(mishap);
+    if (mishap == Mishap::FalselyRefused) {
+      BadLine::TryAgain(visit);
+    } else {
+      ++losses;
+      BadLine::GiveUp(visit);
+      EXPECT_FALSE(TutorialManager::instance());
+      EXPECT_FALSE(FindObject("TAdv", WithHidden));
+      EXPECT_TRUE(Find<TouchEffect>()->PlayTouchEffect);
+      newcomer.LogIn();
+    }
+    if (mishap == Mishap::Lost) expectBeginning(stop);
+    newcomer.PlayUntilStep(stop.step + 1);
   }
   newcomer.PlayToRoom();
   ExpectAFreePlayer();
-  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore + losses);
 }
 
 TEST_F(Tutorial, KilledBehindTheChoiceItEndsWithThatHero) {
   BeginAt(5000);
   visit.WaitForScene("AreaMapScene");
-  visit.Post("tutorial/update", {{"card_id", std::to_string(kChosenCard)}});
-  visit.Post("demo/fail", {{"path", "tutorial/update"}, {"status", "500"}, {"late", "1"}});
-  visit.Restart();  // at 6000; the reply that tells of 7000 is lost
-  visit.WaitForScene("TitleScene");
-  visit.Tap(Vec2{.5f, .4f});
-  visit.Wait(10);
-  EXPECT_EQ(Step(), 6000);
-  Kill();
-  newcomer.PlayToRoom();
+  visit.Post(kReport, {{"card_id", std::to_string(kChosenCard)}});
+  for (const int step : {6000, 7000}) {
+    visit.Restart();
+    visit.WaitForScene("TitleScene");
+    for (const Mishap mishap : {Mishap::Refused, Mishap::Lost, Mishap::ReplyLost}) {
+      BadLine::Arrange(visit, kReport, mishap);
+      visit.Tap(Vec2{.5f, .4f});
+      BadLine::GiveUp(visit);
+      EXPECT_EQ(Step(), step);
+    }
+  }
+  visit.EnterRoom();
   ExpectAFreePlayer();
 }
 
@@ -230,25 +263,6 @@ TEST_F(Tutorial, BlindTapsFindNoDeadEnd) {
   EXPECT_EQ(Log::ErrorCount(), errorsBefore);  // a hero of the troubles, who has no colour, would be logged
   while (++rounds < kRounds && TutorialManager::instance()) fingers.TapBlindly(5);
   EXPECT_EQ(Step(), 9999) << Loop::Report();
-}
-
-TEST_F(Tutorial, ARefusedReportThatIsTriedAgainFindsTheGuideStillThere) {
-  BeginAt(3000);
-  newcomer.PlayUntilGuideTalks();
-  visit.Post("demo/fail", {{"path", "tutorial/update"}, {"rc", "400"}});
-  AnswerFailure("リトライする");
-  visit.WaitForScene("PrepareBattleScene");
-  EXPECT_EQ(Step(), 4000);
-
-  // One that is lost leads to the title, which takes the tutorial down.
-  visit.Post("demo/fail", {{"path", "tutorial/update"}, {"status", "500"}});
-  AnswerFailure("タイトル");
-  visit.WaitForScene("TitleScene");
-  EXPECT_FALSE(TutorialManager::instance());
-  EXPECT_FALSE(FindObject("TAdv", WithHidden));
-  EXPECT_TRUE(Find<TouchEffect>()->PlayTouchEffect);
-  newcomer.LogIn();
-  newcomer.PlayUntilStep(4100);
 }
 
 TEST_F(Tutorial, TheCommandsCutPointAndWait) {

@@ -65,6 +65,7 @@ void BattleContinueUI::showDiamond() {
 void BattleContinueUI::OnOkBtnClicked() {
   if (payment.Running()) return;
   const int wave = BattleManager::instance()->CurrentWaveIndex + 1;
+  BattleManager::instance()->SaveBeforeContinue();
   payment = TaskManager::StartCoroutine(
       APIManager::Get("battle/continue", {this, &BattleContinueUI::onContinueSuccessful}, {}, {{"wave", wave}}));
 }

@@ -1,0 +1,6 @@
+#include "engine/core/census.h"
+#include "engine/core/internal.h"
+
+namespace engine {
+Census Census::Take() { return {Core::EntityCount(), Core::TaskCount(), Core::ListenerCount()}; }
+}  // namespace engine

@@ -1,0 +1,14 @@
+#pragma once
+
+// For tests and measurements that look for what is left behind.
+
+namespace engine {
+// How many of each kind are alive.
+struct Census {
+  int entities = 0;  // objects, components, assets and all else that a Ref can point at; those of templates too
+  int tasks = 0;
+  int listeners = 0;  // of all events, without those whose owner has gone
+
+  static Census Take();
+};
+}  // namespace engine
