@@ -26,6 +26,53 @@ std::shared_ptr<void> NewTypeByName(std::string_view name) {
   return {};
 }
 
+static Ref<Object> Switched(Ref<Object> copy, bool on) {
+  if (copy) copy->SetActive(on);
+  return copy;
+}
+
+Ref<Object> LoadPrefab(const std::string& path) {
+  const Ref<Object> original = LoadAsset<Object>(path);
+  return original ? Copy(original) : original;
+}
+
+Ref<Object> LoadPrefab(Ref<Object> original, Vec3 position, Quat rotation) {
+  const Ref<Object> copy = Copy(original);
+  copy->SetWorld({position, rotation, copy->World().scale});
+  return copy;
+}
+
+Ref<Object> LoadPrefab(const std::string& path, Vec3 position, Quat rotation) {
+  return LoadPrefab(Templates::Get(path), position, rotation);
+}
+
+Ref<Object> LoadPrefab(Ref<Object> original, Ref<Object> parent) { return Copy(original, parent, Keep::Nothing); }
+
+Ref<Object> LoadPrefab(const std::string& path, Ref<Object> parent) { return LoadPrefab(Templates::Get(path), parent); }
+
+TaskOf<Ref<Object>> LoadPrefabAsync_(std::string path, Ref<Object> parent) {
+  co_await NextFrame();
+  co_return parent ? LoadPrefab(path, parent) : parent;
+}
+
+TaskOf<Ref<Object>> LoadPrefabAsync_(std::string path, bool setToActive) {
+  co_await NextFrame();
+  co_return Switched(LoadPrefab(path), setToActive);
+}
+
+TaskOf<Ref<Object>> LoadPrefabAsync_2(std::string path, Ref<Object> parent) {
+  const Ref<TemplateAsset> asset = co_await LoadScriptObjectAsync<TemplateAsset>(std::move(path));
+  co_return asset&& parent ? LoadPrefab(asset->root, parent) : Ref<Object>();
+}
+
+TaskOf<Ref<Object>> LoadPrefabAsync_2(std::string path, bool setToActive) {
+  co_return Switched(co_await AssetBundleManager::LoadObject(std::move(path)), setToActive);
+}
+
+void LoadTextAsset(std::string path, Callback<void(Ref<TextAsset>)> done) {
+  AssetBundleManager::GetObject<TextAsset>(std::move(path), std::move(done));
+}
+
 Ref<Object> LoadPrefabAsImage(const std::string& path, Ref<Object> parent) {
   Ref<Object> copy = Copy(Templates::Get(path), parent, Keep::Local);
   copy->GetOrAdd<Rect>()->pos = {};

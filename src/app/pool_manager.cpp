@@ -1,4 +1,5 @@
 #include "app/pool_manager.h"
+#include "app/common_objects.h"
 
 #include <algorithm>
 
@@ -26,7 +27,7 @@ Pool::Pool(Ref<Object> prefab, int count, int id, Ref<Object> specialParent)
 }
 
 Ref<Object> Pool::Make() {
-  Ref<Object> copy = Copy(prefab_, root_, Keep::Nothing);
+  Ref<Object> copy = CommonUtility::LoadPrefab(prefab_, root_);
   copy->GetOrAdd<ObjectID>()->id = id_;
   all_.push_back(copy);
   ++totalCount_;

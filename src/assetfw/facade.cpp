@@ -9,21 +9,28 @@ State* Instance() { return brisklet->get(); }
 
 bool IsStarted() { return Instance(); }
 
-Hooks& GetHooks() {
+State& Started() {
   if (!Instance()) EntryPoint();
-  return Instance()->hooks;
+  return *Instance();
 }
 
-FilePersistence& Persist() {
-  if (!Instance()) EntryPoint();
-  return Instance()->filePersistence;
-}
+Hooks& GetHooks() { return Started().hooks; }
+
+// The asset server wants to know nothing of who asks, and its maintenance is told by the failures of the loads.
+static Pairs OnAssetBundleListGetRequest(std::string, Pairs header) { return header; }
+
+static Pairs OnAssetBundlePreloadListGetRequest(std::string, Pairs header) { return header; }
+
+static Pairs OnAssetBundleGetRequest(std::string, Pairs header) { return header; }
+
+static Task DefaultOnMaintenance() { co_return; }
 
 Hooks Hooks::Defaults() {
   Hooks hooks;
-  const RequestHeaderHook unchanged = [](std::string, Pairs header) { return header; };
-  hooks.assetBundleListGetRequestHeaderDelegate = hooks.assetBundlePreloadListGetRequestHeaderDelegate =
-      hooks.assetBundleGetRequestHeaderDelegate = unchanged;
+  hooks.assetBundleListGetRequestHeaderDelegate = {anyone, &OnAssetBundleListGetRequest};
+  hooks.assetBundlePreloadListGetRequestHeaderDelegate = {anyone, &OnAssetBundlePreloadListGetRequest};
+  hooks.assetBundleGetRequestHeaderDelegate = {anyone, &OnAssetBundleGetRequest};
+  hooks.onMaintenanceAction = {anyone, &DefaultOnMaintenance};
   hooks.httpResponseHandlingDelegate = {anyone, &HttpResponseHandling};
   hooks.httpRequestHeaderDelegate = {anyone, &OnHttpRequest};
   hooks.OnValidateHttpResponse = [](std::string, std::string, Pairs, std::string, std::string& reason) {
@@ -32,10 +39,10 @@ Hooks Hooks::Defaults() {
   };
   using namespace AppSettings;
   hooks.OnLoadRuntimeManifest = [] {
-    return Persist().Load(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME);
+    return Persist_Load(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME);
   };
   hooks.OnOverwriteRuntimeManifest = [](std::string text) {
-    return Persist().Update(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME, text);
+    return Persist_Update(APP_STORED_RUNTIME_MANIFEST_DOMAIN, APP_STORED_RUNTIME_MANIFEST_FILENAME, text);
   };
   AuthRouter::SetDefaults(hooks);
   // No platform folder here, and no "/" behind the address: the server keeps updated lists in another place than the
@@ -57,13 +64,33 @@ Hooks Hooks::Defaults() {
   return hooks;
 }
 
+void Maintenance_SetOnMaintenance(decltype(Hooks::onMaintenanceAction) hook) {
+  GetHooks().onMaintenanceAction = std::move(hook);
+}
+
+void Debug_SetOverridePoint_ShouldRequestNewAssetBundleList(decltype(Hooks::OnRequestNewAssetBundleList) hook) {
+  GetHooks().OnRequestNewAssetBundleList = std::move(hook);
+}
+
+void Debug_SetOverridePoint_ShouldUpdateToNewAssetBundleList(decltype(Hooks::ShouldUpdateToNewAssetBundleList) hook) {
+  GetHooks().ShouldUpdateToNewAssetBundleList = std::move(hook);
+}
+
+void Debug_SetOnOverridePoint_OnAssetBundleListUpdated(decltype(Hooks::OnAssetBundleListUpdated) hook) {
+  GetHooks().OnAssetBundleListUpdated = std::move(hook);
+}
+
+void Debug_SetOverridePoint_OnNewAppRequested(decltype(Hooks::OnNewAppRequested) hook) {
+  GetHooks().OnNewAppRequested = std::move(hook);
+}
+
 State::State(const std::string& basePath)
     : mainthreadDispatcher(BriskletMainthreadDispatcher::FindOrCreate()), filePersistence(basePath) {}
 
 static Task BootApplication() { co_await GetHooks().OnBootApplication(); }
 
 static Task FinishBoot() {
-  const bool isFirstBoot = Persist().FileNamesInDomain(AuthSettings::AUTH_STORED_FRAMEWORK_DOMAIN).empty();
+  const bool isFirstBoot = Persist_FileNamesInDomain(AuthSettings::AUTH_STORED_FRAMEWORK_DOMAIN).empty();
   GetAppManifestStore();
   Authenticate(isFirstBoot);
   co_return;
@@ -74,6 +101,7 @@ void EntryPoint() { TestEntryPoint(Paths::Data()); }
 void TestEntryPoint(const std::string& basePath) {
   if (Instance() && Instance()->mainthreadDispatcher) Instance()->mainthreadDispatcher->StopTasks();
   *brisklet = std::make_unique<State>(basePath);
+  InitializeAssetBundleFeature();
   std::vector<Task> boot;
   boot.push_back(BootApplication());
   boot.push_back(FinishBoot());
@@ -85,13 +113,7 @@ void Shutdown() {
 }
 
 void Commit(Task routine) {
-  if (!Instance()) EntryPoint();
-  if (auto& dispatcher = Instance()->mainthreadDispatcher) dispatcher->Commit(std::move(routine));
-}
-
-std::string Unpadded(std::string text) {
-  text.erase(text.find_last_not_of('=') + 1);
-  return text;
+  if (auto& dispatcher = Started().mainthreadDispatcher) dispatcher->Commit(std::move(routine));
 }
 
 void ResetAllForceSetting() {

@@ -66,6 +66,13 @@ struct Hooks {
 
 Hooks& GetHooks();
 
+// Each replaces one hook.
+void Maintenance_SetOnMaintenance(decltype(Hooks::onMaintenanceAction) hook);
+void Debug_SetOverridePoint_ShouldRequestNewAssetBundleList(decltype(Hooks::OnRequestNewAssetBundleList) hook);
+void Debug_SetOverridePoint_ShouldUpdateToNewAssetBundleList(decltype(Hooks::ShouldUpdateToNewAssetBundleList) hook);
+void Debug_SetOnOverridePoint_OnAssetBundleListUpdated(decltype(Hooks::OnAssetBundleListUpdated) hook);
+void Debug_SetOverridePoint_OnNewAppRequested(decltype(Hooks::OnNewAppRequested) hook);
+
 // EntryPoint with the framework's files in another folder.
 void TestEntryPoint(const std::string& basePath);
 
@@ -103,16 +110,39 @@ std::string Prettify(std::string json);
 }  // namespace AppManifestStoreSettings
 
 bool Debug_Manifest_RenewRuntimeManifest();
-std::optional<std::string> OnAssetBundleListDownloadUrlRequired(
-    const std::string& identity);  // where a list and its bundles lie, with "/" at the end; none: not in the manifest
+
+// Where a list lies, and where its bundles lie, with "/" at the end. None: it is not in the manifest.
+std::optional<std::string> OnAssetBundleListDownloadUrlRequired(const std::string& identity);
+std::optional<std::string> OnAssetBundleDownloadUrlRequired(const std::string& identity);
+
 std::string NotInManifest(const std::string& identity);
 
 // ---- files ----------------------------------------------------------------------------------------------------------
-FilePersistence& Persist();
+// The framework's FilePersistence: see there.
+bool Persist_IsExist(const std::string& domain, const std::string& fileName);
+bool Persist_Update(const std::string& domain, const std::string& fileName, std::string_view text);
+bool Persist_Append(const std::string& domain, const std::string& fileName, std::string_view text);
+std::string Persist_Load(const std::string& domain, const std::string& fileName);
+bool Persist_Delete(const std::string& domain, const std::string& fileName);
+std::vector<std::string> Persist_FileNamesInDomain(const std::string& domain);
+bool Persist_DeleteByDomain(const std::string& domain);
+
+// The same with an answer in one of the next frames.
+void Persist_Update(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded,
+                    FilePersistence::Failed onFailed);
+void Persist_Append(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded,
+                    FilePersistence::Failed onFailed);
+void Persist_Load(std::string domain, std::string fileName, Callback<void(std::string bytes)> onSucceeded,
+                  FilePersistence::Failed onFailed);
+void Persist_Delete(std::string domain, std::string fileName, Callback<void()> onSucceeded,
+                    FilePersistence::Failed onFailed);
+void Persist_DeleteByDomain(std::string domain, Callback<void()> onSucceeded, FilePersistence::Failed onFailed);
+
+// Fetched once, then from the file or from memory.
 void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string bytes)> converter,
                              Callback<void(std::any)> onLoaded,
-                             Callback<void(int code, std::string reason)> onLoadFailed,
-                             Pairs requestHeader = {});  // fetched once, then from the file or from memory
+                             Callback<void(int code, std::string reason)> onLoadFailed, Pairs requestHeader = {});
+
 void Persist_URLCaching_Purge(std::string domain, std::string url);
 void Persist_URLCaching_PurgeByDomain(std::string domain);
 
@@ -122,28 +152,17 @@ void HttpResponseHandling(std::string connectionId, Pairs responseHeader, int st
 bool IsUnderMaintenance(int status);
 bool IsUnauthorized(int status);
 
+// The same, or the developers' switch says so.
+bool IsMaintenance(int status);
+bool IsAuthFailed(int status);
+
 // The default of httpRequestHeaderDelegate: the header with the stored token as its "Authorization".
 Pairs OnHttpRequest(std::string method, std::string url, Pairs requestHeader, std::string data);
 
 // Shows a web page where the scroll view stands, below its child "Content". Throws when it has none.
 void Info_Show(Ref<Object> scrollView, std::string url, std::string viewName);
 
-// Base64 without the "=" at its end.
-std::string Unpadded(std::string text);
-
 std::vector<std::pair<std::string, std::string>> GetListIdentityAndNewVersionDescriptions(std::string_view headerValue);
-
-// What the hook made of a reply.
-struct Verdict {
-  bool good = false;
-  int status = 0;
-  std::string reason;
-  BriskletStatus flags;
-  std::string data;
-};
-
-TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
-                      std::string data = {});
 
 // ---- authentication -------------------------------------------------------------------------------------------------
 ENUM(AuthState, None, Booting, BootFailed, Logon, Logout, Refreshing, RefreshFailed)
@@ -166,11 +185,26 @@ using AssetBundlesFailed = Callback<void(AssetBundlesError, std::string reason)>
 using BundleNames = std::vector<std::string>;
 AssetBundlesFeatureState GetBriskletState();
 
+inline int Debug_AssetBundle_FeatureState() { return int(GetBriskletState()); }
+
 // False: not ready, and `failed` says why.
 bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed = {});
 
 void AssetBundle_DiscardAssetBundleList(Callback<void()> onDiscarded, AssetBundlesFailed onDiscardFailed);
+
+// Also notes its version in the runtime manifest: the next start asks for the list under that.
 bool StoreAssetBundleListToStorage(const AssetBundleList&);
+
+void OnUpdateToNewAssetBundleList(const std::string& identity, const std::string& newVersion);
+
+// Those that are damaged are logged and left out.
+std::vector<AssetBundleList> LoadAssetBundleListsFromStorage();
+
+bool DeleteAssetBundleListsFromStorage();
+
+// Of the runtime manifest, in its order.
+std::vector<std::string> LoadAppUsingAssetBundleListIdentities();
+
 bool AssetBundle_IsAssetExist(const std::string& assetName);
 bool AssetBundle_IsAssetBundleExist(const std::string& bundleName);
 void AssetBundle_CachedBundleNames(Callback<void(BundleNames)> onBundleNamesReady, AssetBundlesFailed onError);
@@ -200,11 +234,23 @@ struct PreloadList {
   static PreloadList Of(std::string name, const AssetBundleList& list);
 };
 
-// Preloads the list of that name below the setting `preload_lists`; else like AssetBundle_PreloadByList.
-void AssetBundle_Preload(std::string listName,
-                         Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> before,
-                         Callback<void(double)> progress, Callback<void()> done, PreloadFailed failed,
-                         LoadFailed bundleFailed, int parallel, double timeoutSec);
+// Whoever starts a preload hears of it.
+struct PreloadListeners {
+  // Once, before anything is fetched. Must call one of the two.
+  Callback<void(BundleNames missing, Callback<void()> proceed, Callback<void()> cancel)> onBeforePreloading = {};
+
+  Callback<void(double)> progress = {};          // after each bundle that has come
+  Callback<void()> done = {};                    // also after a cancel, and after bundles have failed
+  PreloadFailed preloadListDownloadFailed = {};  // it has not begun
+  LoadFailed bundleDownloadFailed = {};
+};
+
+// Fetches the bundles and what they need into the cache.
+void AssetBundle_PreloadByList(PreloadList preloadList, PreloadListeners listeners, int maxParallelCount = 7);
+
+// The same with the list of that name below the setting `preload_lists`.
+void AssetBundle_Preload(std::string listName, PreloadListeners listeners, int maxParallelCount, double timeoutSec);
+
 CurrentUsingBundleCondition GetCurrentAssetBundleUsingCondition(const AssetBundleList& newList);
 
 // Switches for developers and tests.

@@ -16,14 +16,18 @@ bool IsUnderMaintenance(int status) { return status == BackyardSettings::MAINTEN
 
 bool IsUnauthorized(int status) { return status == AuthSettings::AUTH_HTTP_CODE_UNAUTHORIZED; }
 
+bool IsMaintenance(int status) { return *forceMaintenance || IsUnderMaintenance(status); }
+
+bool IsAuthFailed(int status) { return *forceFailAuthentication || IsUnauthorized(status); }
+
 static bool CheckMaintenance(int status) {
-  if (!*forceMaintenance && !IsUnderMaintenance(status)) return false;
+  if (!IsMaintenance(status)) return false;
   Commit(GetHooks().onMaintenanceAction());
   return true;
 }
 
 static bool CheckAuthFailed(int status) {
-  if (!*forceFailAuthentication && !IsUnauthorized(status)) return false;
+  if (!IsAuthFailed(status)) return false;
   if (auto& router = Instance()->authRouter) router->Expired();
   return true;
 }
@@ -38,12 +42,10 @@ std::vector<std::pair<std::string, std::string>> GetListIdentityAndNewVersionDes
 static void FollowAnnouncements(const Pairs& header) {
   if (GetBriskletState() == AssetBundlesFeatureState::Ready) {
     std::vector<std::string> urls;
-    const auto& used = Manifest_LoadRuntimeManifest().resourceInfos;
+    const auto used = LoadAppUsingAssetBundleListIdentities();
     for (const auto& [identity, version] :
          GetListIdentityAndNewVersionDescriptions(HeaderValue(header, AuthSettings::AUTH_RESPONSEHEADER_RESVERSION))) {
-      if (std::none_of(used.begin(), used.end(),
-                       [&](const AssetBundleListInfo& list) { return list.listIdentity == identity; }))
-        continue;
+      if (std::ranges::count(used, identity) == 0) continue;
       if (ShouldRequestOrNot answer = GetHooks().OnRequestNewAssetBundleList(identity, version); answer.doOrNot)
         urls.push_back(answer.url);
     }
@@ -66,38 +68,5 @@ void HttpResponseHandling(std::string, Pairs responseHeader, int status, std::st
     return failed(status, "good status code but under maintenance or failed to auth or both.", flags);
   succeeded(std::move(data));
   FollowAnnouncements(responseHeader);
-}
-
-TaskOf<Verdict> Judge(std::string connectionId, Pairs responseHeader, int status, std::string errorReason,
-                      std::string data) {
-  Answer<Verdict> answer;
-  const Callback<void(Verdict)> give = answer;
-  GetHooks().httpResponseHandlingDelegate(
-      std::move(connectionId), std::move(responseHeader), status, std::move(data), std::move(errorReason),
-      {anyone, [give, status](std::string body) { give({true, status, {}, {}, std::move(body)}); }},
-      {anyone, [give](int code, std::string reason, BriskletStatus flags) { give({false, code, reason, flags, {}}); }});
-  co_return co_await answer;
-}
-
-TaskOf<HttpReply> Request(HttpRequest request, double timeoutSec, std::string timeoutText) {
-  const DateTime deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
-  Transfer transfer = Http::Send(std::move(request));
-  while (!transfer.Done()) {
-    if (timeoutSec > 0 && Clock::Utc() > deadline)
-      co_return HttpReply{BackyardSettings::HTTP_TIMEOUT_CODE, timeoutText, {}, {}};
-    co_await NextFrame();
-  }
-  co_return HttpReply{transfer.Status(), transfer.Error(), transfer.Headers(), std::move(transfer.Body())};
-}
-
-TaskOf<TextReply> FetchText(std::string url, Pairs requestHeader, std::string connectionId, double timeoutSec,
-                            std::string timeoutText, std::string failureText) {
-  HttpReply reply = co_await Request({.url = url, .headers = std::move(requestHeader)}, timeoutSec, timeoutText);
-  if (reply.reason.empty() && (reply.status < 200 || reply.status > 299)) reply.reason = failureText;
-  TextReply text;
-  static_cast<Verdict&>(text) = co_await Judge(std::move(connectionId), std::move(reply.header), reply.status,
-                                               std::move(reply.reason), std::move(reply.body));
-  text.text = std::move(text.data);
-  co_return text;
 }
 }  // namespace Brisklet

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 // Fixed names and numbers of the framework.
 
@@ -27,6 +28,13 @@ inline constexpr int AUTH_TOKENREFRESH_MAX_RETRY_COUNT = 3;
 inline constexpr int AUTH_HTTP_CODE_UNAUTHORIZED = 401;
 inline constexpr int BRISKLET_HTTP_CODE_INTERNAL_UNAUTHORIZED = 10401;
 inline constexpr int FORCE_FAIL_FIRSTBOOT_CODE = 499;
+
+// The setting `auth_url`: one service gives the first token and the next ones. "": there is none.
+std::string AUTH_URL_BOOT();
+std::string AUTH_URL_REFRESH_TOKEN();
+
+// The setting `auth_key`, with which the first token is asked for.
+std::string AUTH_BOOT();
 }  // namespace AuthSettings
 
 namespace AssetBundlesSettings {
@@ -36,6 +44,11 @@ inline constexpr const char* ASSETBUNDLES_ASSETBUNDLELIST_PREFIX = "assetbundlel
 inline constexpr const char* ASSETBUNDLES_DOWNLOAD_PREFIX = "assetbundle_";
 inline constexpr const char* ASSETBUNDLES_PRELOADLIST_PREFIX = "preloadlist_";
 inline constexpr const char* ASSETBUNDLES_PRELOADBUNDLE_PREFIX = "preloadassetbundle_";
+
+inline constexpr double TIMEOUT_SEC = 300;
+
+// The setting `preload_lists`: where lists lie that are preloaded by name.
+std::string ASSETBUNDLES_URL_DOWNLOAD_PRELOADLIST();
 
 // For the first word of the server about each bundle and list; a run takes as long as it takes.
 inline constexpr double PRELOAD_TIMEOUT_SEC = 60;

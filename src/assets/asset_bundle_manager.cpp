@@ -108,7 +108,7 @@ Brisklet::ListFailed Report(Callback<void()> failed) {
 }
 
 // Somebody else may be fetching the list already.
-Task OtherDownloads() {
+Task WaitListDownload() {
   co_await Until([] { return Brisklet::GetBriskletState() != Brisklet::AssetBundlesFeatureState::ListDownoading; });
 }
 
@@ -135,7 +135,7 @@ TaskOf<bool> PlayerWantsRetry() {
 
 TaskOf<bool> HaveList() {
   for (int tries = 0; tries < kTries; ++tries) {
-    co_await OtherDownloads();
+    co_await WaitListDownload();
     Answer<bool> listed;
     Callback<void(bool)> give = listed;
     Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(
@@ -154,19 +154,19 @@ TaskOf<bool> HaveList() {
 
 // ---- one load -------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetAny(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
-  return TaskManager::StartCoroutine(WaitForSlot(std::move(path), std::move(done), std::move(failed)));
+  return TaskManager::StartCoroutine(DownloadManager(std::move(path), std::move(done), std::move(failed)));
 }
 
 // Whoever still waits for a slot when the scene changes is forgotten; a load that has begun ends whatever happens.
-Task AssetBundleManager::WaitForSlot(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
+Task AssetBundleManager::DownloadManager(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
   while (loads->running >= kSlots) co_await NextFrame();
   ++loads->running;
-  instance()->StartTask(Load(std::move(path), std::move(done), std::move(failed)));
+  instance()->StartTask(DownloadAsset(std::move(path), std::move(done), std::move(failed)));
 }
 
-Task AssetBundleManager::Load(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
+Task AssetBundleManager::DownloadAsset(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {
   Finally leave([] { --loads->running; });
-  co_await OtherDownloads();
+  co_await WaitListDownload();
   if (loads->cacheUsers > 0) {
     // None when its bundle was released.
     if (auto kept = loads->kept.find(path); kept != loads->kept.end() && kept->second) {
@@ -214,7 +214,7 @@ TaskOf<Ref<Asset>> AssetBundleManager::LoadAny(std::string path) {
   while (loads->running >= kSlots) co_await NextFrame();
   ++loads->running;
   Answer<Ref<Asset>> found;
-  co_await instance()->StartTask(Load(std::move(path), found, {}));
+  co_await instance()->StartTask(DownloadAsset(std::move(path), found, {}));
   if (!found.Given()) co_return Ref<Asset>();
   co_return co_await found;
 }
@@ -454,8 +454,8 @@ TaskHandle AssetBundleManager::GetVideoFile(std::string path, std::string file, 
 
 // ---- the title ------------------------------------------------------------------------------------------------------
 namespace {
-Callback<void()> Welcome(Callback<void()> done) {
-  return {anyone, [done] {
+Brisklet::ListDone Welcome(Callback<void()> done) {
+  return {anyone, [done](Brisklet::ListDownloadResult) {
     Log::Debug("リストのダウンロード 成功");
     done();
   }};
@@ -463,13 +463,12 @@ Callback<void()> Welcome(Callback<void()> done) {
 
 // The title asks only when the server's list is another one: then the list that is in use counts for nothing.
 Task FetchList(Callback<void()> done, Callback<void()> failed) {
-  co_await OtherDownloads();
+  co_await WaitListDownload();
   const auto urls = Brisklet::OnAssetBundleListUrlsRequired();
-  const Brisklet::ListDone welcome{anyone, [done](Brisklet::ListDownloadResult) { Welcome(done)(); }};
   if (Brisklet::AssetBundle_IsAssetBundleFeatureReady() && !urls.empty())
-    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], welcome, Report(failed), kPatience);
+    Brisklet::AssetBundle_DownloadAssetBundleListFromUrlManually(urls[0], Welcome(done), Report(failed), kPatience);
   else
-    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(welcome, Report(failed), kPatience);
+    Brisklet::AssetBundle_DownloadAssetBundleListsIfNeed(Welcome(done), Report(failed), kPatience);
 }
 
 constexpr std::int64_t kMegabyte = 1024 * 1024;
@@ -541,6 +540,12 @@ struct Preload : Entity {
     Destroy(*this);
   }
 
+  void NotBegun(int code, std::string reason, BriskletStatus) {
+    Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
+    failed();
+    Destroy(*this);
+  }
+
   void BundleFailed(std::string bundle, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus) {
     Log::Error(fmt::format("プリロード失敗 assetBundle:{}. code:{} reason:{}", bundle, ToText(error), reason));
     DoubtList(error);
@@ -576,13 +581,10 @@ Task AssetBundleManager::PreLoadByList(std::vector<std::string> bundles, Callbac
   run->done = done;
   run->failed = failed;
   run->started = started;
-  Brisklet::AssetBundle_PreloadByList(std::move(bundles), {run, &Preload::Before}, {run, &Preload::Progress},
-                                      {run, &Preload::Done},
-                                      {run,
-                                       [run](int code, std::string reason, BriskletStatus) {
-    Log::Debug(fmt::format("プリロード失敗 code:{} reason:{}", code, reason));
-    run->failed();
-    Destroy(run);
-  }},
-                                      {run, &Preload::BundleFailed});
+  Brisklet::AssetBundle_PreloadByList({"PreloadList", std::move(bundles)},
+                                      {.onBeforePreloading = {run, &Preload::Before},
+                                       .progress = {run, &Preload::Progress},
+                                       .done = {run, &Preload::Done},
+                                       .preloadListDownloadFailed = {run, &Preload::NotBegun},
+                                       .bundleDownloadFailed = {run, &Preload::BundleFailed}});
 }

@@ -35,9 +35,9 @@ Lasting<State> state;
 
 bool Exists(const std::string& file) { return ::access(file.c_str(), R_OK) == 0; }
 
-std::string CachedFile(const std::string& sheet, const char* ending) { return Paths::Cache() + "/" + sheet + ending; }
+std::string ReadPath(const std::string& sheet, const char* ending) { return Paths::Cache() + "/" + sheet + ending; }
 
-std::string BuiltInFile(const std::string& sheet, const char* ending) {
+std::string StreamingAssetsPath(const std::string& sheet, const char* ending) {
   return Paths::Resources() + "/sound/" + sheet + ending + ".bytes";
 }
 
@@ -52,11 +52,12 @@ bool Known(const std::string& sheet) {
   return false;
 }
 
-LoadedSheet* Load(const std::string& sheet, bool builtIn = false) {
+// Opens the sheet unless it is open. Null: there is none of that name.
+LoadedSheet* SetPlayer(const std::string& sheet, bool builtIn = false) {
   if (!Known(sheet)) return nullptr;
   auto& loaded = state->sheets[sheet];
   if (loaded.player->cues && loaded.hasWaves) return &loaded;
-  const auto file = builtIn ? BuiltInFile : CachedFile;
+  const auto file = builtIn ? StreamingAssetsPath : ReadPath;
   const std::string cues = file(sheet, ".acb"), waves = file(sheet, ".awb");
   const bool hasWaves = Exists(waves);
   if (!Exists(cues) || (loaded.player->cues && !hasWaves)) return &loaded;
@@ -78,11 +79,11 @@ std::string SizeNote(const std::string& sheet, const char* ending) {
 // Whether the file is in the cache. One that has lost a part is taken out, so that it is fetched again.
 bool Cached(const std::string& sheet, const char* ending) {
   std::error_code missing;
-  const auto size = std::filesystem::file_size(CachedFile(sheet, ending), missing);
+  const auto size = std::filesystem::file_size(ReadPath(sheet, ending), missing);
   if (missing) return false;
   const auto noted = ReadFile(SizeNote(sheet, ending));
   if (!noted || *noted == std::to_string(size)) return true;
-  RemoveFile(CachedFile(sheet, ending));
+  RemoveFile(ReadPath(sheet, ending));
   return false;
 }
 
@@ -95,7 +96,7 @@ Task FetchFile(std::string sheet, const char* ending, Callback<void(bool)> done)
   bool there = Complete(sheet);  // another sound of the sheet was faster
   if (!there && asset) {
     WriteFile(SizeNote(sheet, ending), std::to_string(asset->text.size()), FileAccess::Shared, false);
-    there = WriteFile(CachedFile(sheet, ending), asset->text);
+    there = WriteFile(ReadPath(sheet, ending), asset->text);
   }
   done(there);
 }
@@ -110,28 +111,28 @@ void Fetch(const std::string& sheet, const char* ending, Callback<void(bool)> do
 void WithFiles(const std::string& sheet, Callback<void(bool)> done) {
   if (!Known(sheet)) return done(false);
   if (Complete(sheet)) return done(true);
-  if (!Exists(CachedFile(sheet, ".acb"))) RemoveFile(CachedFile(sheet, ".awb"));
+  if (!Exists(ReadPath(sheet, ".acb"))) RemoveFile(ReadPath(sheet, ".awb"));
   Fetch(sheet, ".acb", {anyone, [sheet, done](bool) {
-    if (Complete(sheet) || !Exists(CachedFile(sheet, ".acb"))) return done(Exists(CachedFile(sheet, ".acb")));
+    if (Complete(sheet) || !Exists(ReadPath(sheet, ".acb"))) return done(Exists(ReadPath(sheet, ".acb")));
     Fetch(sheet, ".awb", {anyone, [done](bool) { done(true); }});
   }});
 }
 
-void Record(const std::string& sheet, const std::string& cue, Sound::Playback playback) {
+void SetPlayback(const std::string& sheet, const std::string& cue, Sound::Playback playback) {
   std::erase_if(state->playbacks, [](auto& entry) { return !entry.second.Playing(); });
   Log::Debug("SetPlayBackName:" + sheet + "-" + cue);
   state->playbacks.try_emplace({sheet, cue}, playback);
 }
 
 void PlayNow(const std::string& sheet, const std::string& cue, bool stopOther, bool builtIn) {
-  LoadedSheet* loaded = Load(sheet, builtIn);
+  LoadedSheet* loaded = SetPlayer(sheet, builtIn);
   if (!loaded) return;
   if (!loaded->player->SetCue(loaded->player->cues, cue)) Log::Debug(fmt::format("no sound {} in {}", cue, sheet));
   if (stopOther) {
     if (AudioManager::IsPlayingSound(sheet, cue)) return;
     AudioManager::StopAll();
   }
-  Record(sheet, cue, loaded->player->Start());
+  SetPlayback(sheet, cue, loaded->player->Start());
 }
 
 Task PlayLater(float delay, std::string sheet, std::string cue) {
@@ -162,17 +163,17 @@ void AudioManager::Play(std::string sheet, std::string cue, bool stopOther) {
 void AudioManager::Play(std::string sheet, int cueId) {
   ClickSound::NoteOtherSound();
   WithFiles(sheet, {anyone, [sheet, cueId](bool there) {
-    LoadedSheet* loaded = there ? Load(sheet) : nullptr;
+    LoadedSheet* loaded = there ? SetPlayer(sheet) : nullptr;
     if (!loaded) return;
     loaded->player->SetCue(loaded->player->cues, cueId);
-    Record(sheet, std::to_string(cueId), loaded->player->Start());
+    SetPlayback(sheet, std::to_string(cueId), loaded->player->Start());
   }});
 }
 
 // Unlike the plain form, this one lets its own sheet's other cues go on: they are layers of the same music.
 void AudioManager::Play(std::string sheet, std::string cue, std::string control, float value, bool stopOther) {
   WithFiles(sheet, {anyone, [=](bool there) {
-    LoadedSheet* loaded = there ? Load(sheet) : nullptr;
+    LoadedSheet* loaded = there ? SetPlayer(sheet) : nullptr;
     if (!loaded) return;
     loaded->player->SetCue(loaded->player->cues, cue);
     SetAisac(control, value);
@@ -181,7 +182,7 @@ void AudioManager::Play(std::string sheet, std::string cue, std::string control,
       for (auto& [name, other] : state->sheets)
         if (name != sheet) other.player->Stop();
     }
-    Record(sheet, cue, loaded->player->Start());
+    SetPlayback(sheet, cue, loaded->player->Start());
   }});
 }
 
@@ -191,14 +192,14 @@ void AudioManager::PlayCoroutine(float delay, std::string sheet, std::string cue
 
 void AudioManager::PreLoadAdb(std::string sheet, Callback<void()> done) {
   WithFiles(sheet, {anyone, [sheet, done](bool there) {
-    if (there) Load(sheet);
+    if (there) SetPlayer(sheet);
     done();  // also without the sheet: battles and stories begin only when all have answered
   }});
 }
 
 // ---- what plays -----------------------------------------------------------------------------------------------------
 void AudioManager::Stop(const std::string& sheet) {
-  if (auto* loaded = Load(sheet)) loaded->player->Stop();
+  if (auto* loaded = SetPlayer(sheet)) loaded->player->Stop();
 }
 
 bool AudioManager::IsPlayingSound(const std::string& sheet, int cueId) {
@@ -206,7 +207,7 @@ bool AudioManager::IsPlayingSound(const std::string& sheet, int cueId) {
 }
 
 void AudioManager::SetLabel(const std::string& sheet, const std::string& selectorName, const std::string& labelName) {
-  LoadedSheet* loaded = Load(sheet);
+  LoadedSheet* loaded = SetPlayer(sheet);
   if (!loaded) return;
   const std::string before = std::exchange(loaded->labels[selectorName], labelName);
   if (!before.empty()) loaded->player->SetControl(selectorName + "=" + before, 0);
@@ -244,7 +245,7 @@ void AudioManager::SetCue(const std::string& sheet, const std::string& cue, bool
 }
 
 void AudioManager::SetLoop(const std::string& sheet, bool loop) {
-  if (auto* loaded = Load(sheet)) loaded->player->SetLoop(loop);
+  if (auto* loaded = SetPlayer(sheet)) loaded->player->SetLoop(loop);
 }
 
 void AudioManager::SetAisac(const std::string& control, float value) {
@@ -311,7 +312,7 @@ void AudioManager::DestroyAll() { state->sheets.clear(); }
 
 void AudioManager::RemoveCache() {
   const auto remove = [](const char* sheet, const char* ending) {
-    const std::string file = CachedFile(sheet, ending);
+    const std::string file = ReadPath(sheet, ending);
     Log::Debug("CHECK DELETE : " + file);
     if (!Exists(file)) return;
     Log::Debug("CACHE DELETE : " + file);

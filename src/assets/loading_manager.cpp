@@ -102,15 +102,16 @@ Task LoadingManager::WaitForLoading(bool isWait) {
 void LoadingManager::UpdateProgressBar(float ratio) { Get(Instance()).ui->UpdateProgress(ratio); }
 
 void LoadingManager::AddProgressMaxCount() {
-  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->progressBar->AddMaxCount();
+  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->GetDownLoadProgressBar()->AddMaxCount();
 }
 
 void LoadingManager::AddProgressCurrentCount() {
-  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->progressBar->AddCurrentCount();
+  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->GetDownLoadProgressBar()->AddCurrentCount();
 }
 
 void LoadingManager::AddDownloadSize(std::int64_t bytes) {
-  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->progressBar->AddDownloadSize(bytes);
+  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown())
+    ui->GetDownLoadProgressBar()->AddDownloadSize(bytes);
 }
 
 void LoadingManager::UpdatePreloadProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {

@@ -113,8 +113,10 @@ void PreloadingTeamScreen::Turn(int by) {
   const int pages = int(teamImageList.size());
   if (pages == 0) return;
   page = (page + by + pages) % pages;
-  image->picture = teamImageList[std::size_t(page)];
+  UpDateUI();
 }
+
+void PreloadingTeamScreen::UpDateUI() { image->picture = teamImageList[std::size_t(page)]; }
 
 // ---- the looks ------------------------------------------------------------------------------------------------------
 void LoadingUI::Initialize(Type type) {

@@ -39,6 +39,7 @@ class PreloadingTeamScreen : public Component {
 
  private:
   void Turn(int by);
+  void UpDateUI();
   int page = 0;
 };
 
@@ -63,6 +64,8 @@ class LoadingUI : public Component {
   void OnHide();
 
   bool IsPreloadingShown() const { return currentLoadingType == LoadingManager::LoadingType::PRE_LOADING; }
+
+  Ref<DownLoadProgressBar> GetDownLoadProgressBar() const { return progressBar; }
 
  private:
   void SetTipsText();

@@ -54,6 +54,12 @@ void AnimSoundPlayer::PlaySE(std::string cue) { PlayFrom(loadType, SheetName, cu
 
 void CommonSE::OnCreate() {
   auto events = GetObject().GetOrAdd<PointerEvents>();
-  auto& event = taptype == TapType::Down ? events->down : events->up;
-  event.Add({this, [this](const PointerEvent&) { AudioManager::Play("SE_Common", seType); }});
+  if (taptype == TapType::Down)
+    events->down.Add({this, &CommonSE::OnPointerDownDelegate});
+  else
+    events->up.Add({this, &CommonSE::OnPointerUpDelegate});
 }
+
+void CommonSE::OnPointerDownDelegate(const PointerEvent&) { AudioManager::Play("SE_Common", seType); }
+
+void CommonSE::OnPointerUpDelegate(const PointerEvent&) { AudioManager::Play("SE_Common", seType); }

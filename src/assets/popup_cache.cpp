@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "app/app_scene_manager.h"
+#include "app/device.h"
 #include "app/game_const.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
@@ -21,7 +22,7 @@ REGISTER(PopupCacheClearCompletion, Component)
 REGISTER(PopupDownloadConfirmation, Component)
 
 namespace {
-void BackToTitle() {
+void CallbackCashClearCompletion() {
   UnityAndroid::ReleaseEscapeCallback();
   if (Scenes::Active() == "TitleScene")
     AppSceneManager::ReloadScene();
@@ -36,7 +37,7 @@ void ClearCaches() {
   Log::Debug(bundles && atlases ? "キャッシュクリア成功" : "キャッシュクリア失敗");
   AudioManager::DestroyAll();  // no sound file may be in use below
   std::error_code error;
-  for (auto& entry : std::filesystem::directory_iterator(Paths::Cache(), error))
+  for (auto& entry : std::filesystem::directory_iterator(Utility::Definitions::GetAppDataPath(), error))
     if (entry.is_regular_file(error)) RemoveFile(entry.path());  // the master tables lie in a folder and stay
   for (const char* key : {GameConst::Game::ASSETBUNDLE_HASH_KEY, GameConst::Game::PRELOADED_FLAG}) Prefs().Remove(key);
   Prefs().Save();
@@ -45,9 +46,9 @@ void ClearCaches() {
 Task ShowCompletion() {
   co_await NextFrame();
   PopUpManager::OpenPopUp<PopupCacheClearCompletion>(PopUpManager::PopUpType::CacheClear, {},
-                                                     {anyone, [] { BackToTitle(); }});
+                                                     {anyone, [] { CallbackCashClearCompletion(); }});
   PopUpManager::RemoveOutSideButton();
-  UnityAndroid::StackEscapeCallback({anyone, [] { BackToTitle(); }});
+  UnityAndroid::StackEscapeCallback({anyone, [] { CallbackCashClearCompletion(); }});
 }
 
 Task Clear(Ref<PopUpBase> popup) {
@@ -75,7 +76,7 @@ void PopupDownloadConfirmation::Initialize(std::int64_t bytes, Callback<void()> 
 
 void Utility::Cache::DeleteSoundAssets() {
   std::error_code unreadable;
-  if (std::filesystem::exists(Paths::Cache(), unreadable)) AudioManager::DestroyAll();
+  if (std::filesystem::exists(Definitions::GetAppDataPath(), unreadable)) AudioManager::DestroyAll();
 }
 
-void Utility::Cache::DeleteCacheAssets() { RemoveFile(Paths::Cache()); }
+void Utility::Cache::DeleteCacheAssets() { RemoveFile(Definitions::GetAppDataPath()); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <filesystem>
 
 #include <fmt/format.h>
 
@@ -46,6 +47,14 @@ void RebindAtlas::StartLoadAtlas(Ref<PreloadingProgressBar> bar, Callback<void()
   bar->GetObject().SetActive(true);
   bar->UpdateByteNum(kCount, 0, "");
   TaskManager::StartCoroutine(Load(bar, done));
+}
+
+void RebindAtlas::AtlasRequested(const std::string& tag, Callback<void(Ref<Asset>)> atlasAction) {
+  const auto held = bundles_.find(tag);
+  if (held == bundles_.end() || !held->second) return Log::Debug("Atlas not found " + tag);
+  for (const std::string& path : held->second->Names())
+    if (std::filesystem::path(path).stem() == tag) return atlasAction(held->second->LoadAny(path));
+  atlasAction({});
 }
 
 Task RebindAtlas::Load(Ref<PreloadingProgressBar> bar, Callback<void()> done) {

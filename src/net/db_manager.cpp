@@ -112,11 +112,10 @@ Table& TableOf(const TypeInfo& type) {
   return table;
 }
 
-// "user_card" is DB.UserCard. A class with rules of its own, DB.Model.…, takes the rows where there is one.
-const TypeInfo* RecordType(std::string_view tableName) {
+std::string SnakeToUpperCamel(std::string_view name) {
   std::string camel;
   bool start = true;
-  for (char c : tableName) {
+  for (char c : name) {
     if (c == '_') {
       start = true;
       continue;
@@ -124,6 +123,12 @@ const TypeInfo* RecordType(std::string_view tableName) {
     camel += start && c >= 'a' && c <= 'z' ? char(c - 'a' + 'A') : c;
     start = false;
   }
+  return camel;
+}
+
+// "user_card" is DB.UserCard. A class with rules of its own, DB.Model.…, takes the rows where there is one.
+const TypeInfo* RecordType(std::string_view tableName) {
+  const std::string camel = SnakeToUpperCamel(tableName);
   for (const char* space : {"DB.Model.", "DB."})
     if (auto* type = TypeInfo::Find(space + camel); type && type->base && type->Is(TypeOf<DB::Record>())) return type;
   Log::Error("DB." + camel + " class is not found.");
@@ -177,7 +182,8 @@ std::string WriteRows(const Table& table) {
   return out;
 }
 
-Task WriteCache() {
+// Writes the files of the master tables that have changed.
+Task Serialize() {
   std::size_t bytes = 0;
   std::vector<Table*> changed;
   for (auto& [type, table] : *tables)
@@ -271,7 +277,7 @@ Task Merge(std::string text, bool remove, bool showProgress) {
       ++done;
       if (showProgress) LoadingManager::UpdatePreloadProgress(done / float(all.size()));
     }
-  co_await WriteCache();
+  co_await Serialize();
   if (showProgress) LoadingManager::HideProgressOnly();
   co_await NextFrame();
 }
@@ -295,7 +301,7 @@ TaskOf<bool> ReplaceTables(std::vector<std::string> names, APIManager::Params pa
     table->exists = true;
     table->changed = true;
   }
-  if (good) co_await WriteCache();
+  if (good) co_await Serialize();
   if (merged.Given() && !good) Logic::Network::NetowrkErrorOccurred(GameConst::Game::FATAL);
   co_return good;
 }

@@ -10,14 +10,15 @@ using GameConst::ErrorCode;
 using PopUp = ErrorPopUpManager;
 constexpr auto Error = PopUp::PopUpType::Error;
 
-namespace {
+namespace GameConst {
 struct ErrorStr {
   ErrorCode code;
   const char *title, *message;
   bool returnTitleScene = false;
 };
 
-constexpr ErrorStr messages[] = {
+namespace ErrorData {
+constexpr ErrorStr message[] = {
     {ErrorCode::COMMON, "共通エラー", "ワタシガキョーツーエラーデス。"},
     {ErrorCode::ASSET_DOWNLOAD_ERROR, "ダウンロードエラー", "ダウンロードに失敗しました\nタイトルに戻ります", true},
     {ErrorCode::SNS_LOGIN_ERROR, "ログインエラー", "ログインに失敗しました"},
@@ -27,7 +28,10 @@ constexpr ErrorStr messages[] = {
     {ErrorCode::MIGRATION_FAILED_ERROR, "エラー",
      "引き継ぎコード、またはパスワードが正しくありません\nご確認の上、もう一度入力してください"},
 };
+}  // namespace ErrorData
+}  // namespace GameConst
 
+namespace {
 PopUp::Button ToTitle(const char* label) {
   return {label, [] { AppSceneManager::ChangeScene<TitleScene>(true); }};
 }
@@ -68,7 +72,7 @@ void ShowUnknownAccount() {
 }  // namespace
 
 void ErrorManager::Occur(ErrorCode code) {
-  for (auto& row : messages) {
+  for (auto& row : GameConst::ErrorData::message) {
     if (row.code != code) continue;
     return row.returnTitleScene ? ShowAtTitle(row.title, row.message, "O K")
                                 : PopUp::OpenPopUp(Error, row.title, row.message);

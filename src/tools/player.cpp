@@ -61,12 +61,13 @@ void Player::Step() {
 }
 
 void Player::Wait(double seconds) {
-  for (double end = Now() + seconds; Now() < end;) Step();
+  for (double end = PlayedTime() + seconds; PlayedTime() < end;) Step();
 }
 
 void Player::WaitFor(const std::string& what, Callback<bool()> test, double seconds) {
-  for (double end = Now() + seconds; !test(); Step())
-    if (Now() > end) throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
+  for (double end = PlayedTime() + seconds; !test(); Step())
+    if (PlayedTime() > end)
+      throw Stuck("waited in vain for " + what + " in " + Scenes::Active() + "\n" + Loop::Report());
 }
 
 void Player::WaitForScene(const std::string& name, double seconds) {

@@ -73,7 +73,7 @@ class Player {
   void Step();
 
   // In seconds, without those that `whileWaiting` has taken.
-  double Now() const { return Clock::realTime - interrupted_; }
+  double PlayedTime() const { return Clock::realTime - interrupted_; }
 
   Ref<Object> WaitToReach(const std::string& name, double seconds);
 

@@ -100,24 +100,24 @@ void RecycleGridLayoutGroup::CalcScrollArea() {
 
 void RecycleGridLayoutGroup::OnMoveScrollEvent() {
   if (!ready_ || count_ == 0) return;
-  HideOutside(ViewTop(), ViewBottom());
-  ShowInside(ViewTop(), ViewBottom());
+  HideObjectsOutsideView(ViewTop(), ViewBottom());
+  ShowObjectsInsideView(ViewTop(), ViewBottom());
   if (spareRow) MakeSpareRow();
 }
 
 void RecycleGridLayoutGroup::UpdateListAll() {
   for (auto shown = shown_; auto& [index, cell] : shown) HideListItem(cell);
-  if (ready_ && count_ != 0) ShowInside(ViewTop(), ViewBottom());
+  if (ready_ && count_ != 0) ShowObjectsInsideView(ViewTop(), ViewBottom());
 }
 
-void RecycleGridLayoutGroup::HideOutside(float top, float bottom) {
+void RecycleGridLayoutGroup::HideObjectsOutsideView(float top, float bottom) {
   for (auto shown = shown_; auto& [index, cell] : shown) {
     const float y = cell->Get<Rect>()->pos.y;
     if (y < bottom || y - Pitch().y + padding.y > top) HideListItem(cell);
   }
 }
 
-void RecycleGridLayoutGroup::ShowInside(float top, float bottom) {
+void RecycleGridLayoutGroup::ShowObjectsInsideView(float top, float bottom) {
   const int first = lineCount * int(std::max(0.f, -top) / Pitch().y);
   for (int i = first; i < count_ && GetRowsPosByIndex(i) >= bottom; ++i)
     if (!shown_.contains(i)) RecycleListItem(i);

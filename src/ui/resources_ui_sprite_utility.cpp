@@ -63,9 +63,10 @@ Colour Of(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b
 }  // namespace
 
 Colour GetTeamTextOutlineColor(int team) {
-  static const Colour colours[] = {Of(251, 50, 149), Of(42, 75, 135),  Of(81, 202, 239), Of(244, 127, 40),
-                                   Of(24, 210, 120), Of(157, 81, 160), Of(133, 76, 201)};
-  return team >= 2 && team <= 8 ? colours[team - 2] : Of(74, 42, 90);
+  static const Colour TEAM_TEXT_OUTLINE_COLORS[] = {Of(251, 50, 149), Of(42, 75, 135),  Of(81, 202, 239),
+                                                    Of(244, 127, 40), Of(24, 210, 120), Of(157, 81, 160),
+                                                    Of(133, 76, 201)};
+  return team >= 2 && team <= 8 ? TEAM_TEXT_OUTLINE_COLORS[team - 2] : Of(74, 42, 90);
 }
 
 Colour GetEventAreaAttractionLineColor(int attraction) {

@@ -22,12 +22,12 @@ void TouchEffect::OnUpdate() {
   if (!PlayTouchEffect) return;
   if (Pointer::Pressed() && switchActivation()) {
     AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0001_TapSE");
-    StartTask(Burst(Pointer::Position()), "Burst");
+    StartTask(PlayEffect(Pointer::Position()), "Burst");
   }
   if (Pointer::Released()) AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0002_TapSE_b");
 }
 
-Task TouchEffect::Burst(Vec2 at) {
+Task TouchEffect::PlayEffect(Vec2 at) {
   Ref<Object> burst;
   if (idle_.empty()) {
     burst = Copy(Templates::Get("Common/TapEffect"), GetObject());

@@ -87,23 +87,27 @@ Task LoadAndSetSprite(Ref<Image> image, std::string path) {
   if (image) image->picture = Picture::Find(path);
 }
 
+// In that pose, with the usual face and no signs around the head.
+static void OnAdvCharacterCreated(Ref<Object> actor, const API::SpecialBossStand& stand,
+                                  Callback<void(Ref<Object>)> done) {
+  if (!actor) return;
+  if (Ref<Object> clothing = actor->Child("Clothing")) ShowHideChildGo(clothing, stand.pose);
+  if (Ref<Object> faces = actor->Child("Face"))
+    for (auto& face : faces->Children()) face->SetActive(face->name == "Usually");
+  for (auto& [path, on] : {std::pair{"Face/Usually/202/Default", true},
+                           {"Face/Usually/202/On", false},
+                           {"EmotionIcon01", false},
+                           {"EmotionIcon02", false}})
+    if (Ref<Object> part = actor->Child(path)) part->SetActive(on);
+  done(actor);
+}
+
 void ShowSpecialBossStand(const std::string& bossStand, Ref<Image> image, Callback<void(Ref<Object>)> done) {
   Log::Debug(bossStand);
   const auto stand = Json::Read<API::SpecialBossStand>(bossStand).value_or(API::SpecialBossStand{});
   image->SetEnabled(false);
-  AssetBundleManager::GetAdvCharaData(stand.asset, image->GetObject(),
-                                      {image, [pose = stand.pose, done](Ref<Object> actor) {
-    if (!actor) return;
-    if (Ref<Object> clothing = actor->Child("Clothing")) ShowHideChildGo(clothing, pose);
-    if (Ref<Object> faces = actor->Child("Face"))
-      for (auto& face : faces->Children()) face->SetActive(face->name == "Usually");
-    for (auto& [path, on] : {std::pair{"Face/Usually/202/Default", true},
-                             {"Face/Usually/202/On", false},
-                             {"EmotionIcon01", false},
-                             {"EmotionIcon02", false}})
-      if (Ref<Object> part = actor->Child(path)) part->SetActive(on);
-    done(actor);
-  }});
+  const auto created = [stand, done](Ref<Object> actor) { OnAdvCharacterCreated(actor, stand, done); };
+  AssetBundleManager::GetAdvCharaData(stand.asset, image->GetObject(), {image, created});
 }
 
 void EnqueueAllChilds(TemplateQueue& queue, Ref<Object> parent) {

@@ -3,44 +3,60 @@
 #include <algorithm>
 #include <map>
 
+#include "ui/tween_gen.h"
+
 namespace {
 constexpr float kDuration = .5f;
 
-struct Motion {
-  TaskHandle task;
-  bool out = false;
+enum class MotionType { FADEIN, FADEOUT };
+
+// The motion that an object is in.
+struct MParam {
+  TaskHandle coroutine;
+  MotionType type;
 };
 
-Lasting<std::map<std::uint32_t, Motion>> motions;  // by the id of the object that fades
+Lasting<std::map<std::uint32_t, MParam>> currentMotion;  // by the id of the object that fades
 
 // Counted in fixed steps, one a frame: a fade has the same number of pictures on every device.
-Task Fade(Ref<Group> group, bool out, Callback<void()> done) {
+Task FadeInExecution(Ref<Group> group) {
+  for (float time = 0; group && time < kDuration; co_await NextFrame()) {
+    time += Clock::fixedDelta;
+    group->opacity = TweenGen::easeOutCirc(0, 1, std::min(1.f, time / kDuration));
+  }
+  if (group) group->opacity = 1;
+}
+
+Task FadeOutExecution(Ref<Group> group) {
+  for (float time = kDuration; group && time > 0; co_await NextFrame()) {
+    time -= Clock::fixedDelta;
+    group->opacity = TweenGen::easeInCirc(0, 1, std::max(0.f, time / kDuration));
+  }
+  if (!group) co_return;
+  group->opacity = 0;
+  group->GetObject().SetActive(false);
+}
+
+Task Excute(Ref<Group> group, MotionType type, Callback<void()> done) {
   const std::uint32_t id = group->GetObject().Id();
   group->GetObject().SetActive(true);
-  for (float time = out ? kDuration : 0; out ? time > 0 : time < kDuration;) {
-    time += out ? -Clock::fixedDelta : Clock::fixedDelta;
-    if (!group) break;
-    group->opacity = out ? Eased(Ease::easeInCirc, std::max(0.f, time / kDuration))
-                         : Eased(Ease::easeOutCirc, std::min(1.f, time / kDuration));
-    co_await NextFrame();
-  }
-  if (group) {
-    group->opacity = out ? 0 : 1;
-    if (out) group->GetObject().SetActive(false);
-  }
-  motions->erase(id);
+  if (type == MotionType::FADEIN)
+    co_await FadeInExecution(group);
+  else
+    co_await FadeOutExecution(group);
+  currentMotion->erase(id);
   done();
 }
 
-void Start(ManagerInstance& host, Ref<Group> group, bool out, Callback<void()> done) {
+void Start(ManagerInstance& host, Ref<Group> group, MotionType type, Callback<void()> done) {
   const std::uint32_t id = group->GetObject().Id();
-  if (auto running = motions->find(id); running != motions->end()) {
-    if (out && running->second.out) return;
-    running->second.task.Stop();  // its callback never runs
+  if (auto running = currentMotion->find(id); running != currentMotion->end()) {
+    if (type == MotionType::FADEOUT && running->second.type == type) return;
+    running->second.coroutine.Stop();  // its callback never runs
   }
-  (*motions)[id] = {{}, out};
-  TaskHandle task = host.StartTask(Fade(group, out, done));
-  if (auto entry = motions->find(id); entry != motions->end()) entry->second.task = task;
+  (*currentMotion)[id] = {{}, type};
+  TaskHandle task = host.StartTask(Excute(group, type, done));
+  if (auto entry = currentMotion->find(id); entry != currentMotion->end()) entry->second.coroutine = task;
 }
 
 Ref<Group> curtain;
@@ -60,9 +76,9 @@ Ref<Group> Curtain() {
 }
 }  // namespace
 
-void UIMotion::FadeIn(Ref<Group> group, Callback<void()> done) { Start(Instance(), group, false, done); }
+void UIMotion::FadeIn(Ref<Group> group, Callback<void()> done) { Start(Instance(), group, MotionType::FADEIN, done); }
 
-void UIMotion::FadeOut(Ref<Group> group, Callback<void()> done) { Start(Instance(), group, true, done); }
+void UIMotion::FadeOut(Ref<Group> group, Callback<void()> done) { Start(Instance(), group, MotionType::FADEOUT, done); }
 
 void SceneFader::FadeIn(Callback<void()> done) { UIMotion::FadeIn(Curtain(), done); }
 

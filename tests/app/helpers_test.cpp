@@ -5,6 +5,7 @@
 #include "app/completion_counter.h"
 #include "app/crypt_util.h"
 #include "app/curve.h"
+#include "app/extensions.h"
 #include "app/game_setting.h"
 #include "app/machine.h"
 #include "app/player_prefs_util.h"
@@ -13,7 +14,9 @@
 #include "app/team_info.h"
 #include "app/template_queue.h"
 #include "assets/resource_loading_ui.h"
+#include "battle/sim/special/timeline_data.h"
 #include "ui/fade.h"
+#include "ui/tween_gen.h"
 
 namespace {
 struct Helpers : testing::Test {
@@ -252,4 +255,64 @@ TEST_F(Helpers, TheTeamPagesGoRoundInBothDirections) {
   EXPECT_TRUE(pages->AfterSwitchingGo->Child("Description/TeamFrm/Marrowin")->ActiveInTree());
   pages->OnRightArrowBtnClicked();
   EXPECT_FALSE(pages->AfterSwitchingGo->Child("Description")->Active());
+}
+
+TEST_F(Helpers, ACopyOfATemplateStandsWhereItIsToldTo) {
+  using CommonUtility::LoadPrefab;
+  EXPECT_FALSE(LoadPrefab("No/Such"));
+  const Ref<Object> original = Object::Create("Cart"), parent = Object::Create("Rail");
+  original->SetLocal({{1, 2, 3}, {}, {2, 2, 2}});
+  original->Add<Fade>();
+  const Ref<Object> placed = LoadPrefab(original, Vec3{7, 8, 9}, Quat{});
+  EXPECT_EQ(placed->Position(), (Vec3{7, 8, 9}));
+  EXPECT_EQ(placed->Local().scale, (Vec3{2, 2, 2}));
+
+  const Ref<Object> below = LoadPrefab<Fade>(original, false, parent)->GetObject();
+  EXPECT_EQ(below->Parent(), parent);
+  EXPECT_EQ(below->Position(), Vec3{});
+  EXPECT_EQ(below->Local().scale, (Vec3{1, 1, 1}));
+  EXPECT_FALSE(below->Active());
+}
+
+static Task LoadLate(Ref<Object> parent, std::vector<Ref<Object>>* loaded) {
+  loaded->push_back(co_await CommonUtility::LoadPrefabAsync_("ui/Tag", parent));
+  loaded->push_back(co_await CommonUtility::LoadPrefabAsync_("ui/Tag", false));
+  loaded->push_back(co_await CommonUtility::LoadAssetAsync_<Object>("No/Such"));
+}
+
+TEST_F(Helpers, ALateCopyIsNotMadeForAParentThatHasGone) {
+  const Ref<Object> parent = Object::Create("Parent");
+  std::vector<Ref<Object>> loaded;
+  Object::Create("Host")->Add<Fade>()->StartTask(LoadLate(parent, &loaded));
+  DestroyNow(parent);
+  for (int frame = 0; frame < 5; ++frame) Loop::Step(1 / 60.0);
+  ASSERT_EQ(loaded.size(), 3u);
+  EXPECT_FALSE(loaded[0]);
+  EXPECT_FALSE(loaded[1]->Active());
+  EXPECT_FALSE(loaded[2]);
+}
+
+TEST_F(Helpers, AChildIsFoundBeforeADeeperObjectOfItsName) {
+  const Ref<Object> root = Object::Create("Root");
+  Object::Create("Lamp", Object::Create("Stall", root));
+  const Ref<Object> child = Object::Create("Lamp", root);
+  Ref<Object> found;
+  EXPECT_TRUE(ExTransform::TryFindRecursive(root, "Lamp", found));
+  EXPECT_EQ(found, child);
+  ExTransform::RemoveChildren(root);
+  EXPECT_FALSE(ExTransform::TryFindRecursive(root, "Lamp", found));
+}
+
+TEST_F(Helpers, AMemberWithoutALabelIsDescribedByItsName) {
+  EXPECT_EQ(CommonUtility::GetDescription(TeamType::ZOR), "ZOR");
+  const auto labelled = AllOf<SpecialAttackKeyType>()[1];
+  EXPECT_EQ(CommonUtility::GetDescription(labelled), Label(labelled));
+}
+
+TEST_F(Helpers, CurvesRunBetweenAnyTwoValues) {
+  EXPECT_FLOAT_EQ(TweenGen::easeInQuad(10, 30, .5f), 15);
+  EXPECT_FLOAT_EQ(TweenGen::easeInExpo(0, 1, 0), 1 / 1024.f);
+  EXPECT_FLOAT_EQ(TweenGen(Ease::easeOutCubic).ReverseEasing(.5f), .125f);
+  EXPECT_FLOAT_EQ(TweenGen::clerp(350, 10, .5f), 360);
+  EXPECT_NEAR(TweenGen::punch(2, .075f), 2 * std::exp2(-.75f), 1e-4);
 }

@@ -9,6 +9,8 @@
 #include <map>
 #include <mutex>
 
+#include "assetfw/bundles/list_downloader.h"
+#include "assetfw/bundles/preloader.h"
 #include "assetfw/facade.h"
 #include "support/folder_test.h"
 #include "support/http_server.h"
@@ -140,7 +142,7 @@ TEST_F(Delivery, ALaterStartDownloadsNothing) {
   EXPECT_FALSE(AssetBundle_IsAssetBundleFeatureReady());  // a stored list is used only when somebody says so
   ASSERT_EQ(AssetBundle_AssetBundleLists().size(), 1u);
   bool accepted = false;
-  SetAssetBundleNewList(AssetBundle_AssetBundleLists()[0], {anyone, [&] { accepted = true; }}, {});
+  SetAssetBundleNewList(AssetBundle_AssetBundleLists()[0], {anyone, [&](ListDownloadResult) { accepted = true; }}, {});
   EXPECT_TRUE(accepted);
   EXPECT_EQ(Load("Assets/Park.txt"), "park");
   EXPECT_EQ(Asked("main_assets.json") * 10 + Asked("park"), 11);
@@ -251,11 +253,12 @@ TEST_F(Delivery, ANewListFetchesOnlyWhatHasChanged) {
   Publish("/as/main_assets/1.0.1/main_assets.json");
   announce = {{"ResVersion", "other:3,main_assets:1.0.1"}, {"appversion", "2.0"}};
   std::string updated, store;
-  GetHooks().OnAssetBundleListUpdated = {anyone, [&](CurrentUsingBundleCondition condition, Callback<void()> ready) {
+  Debug_SetOnOverridePoint_OnAssetBundleListUpdated(
+      {anyone, [&](CurrentUsingBundleCondition condition, Callback<void()> ready) {
     updated = ToText(condition);
     ready();
-  }};
-  GetHooks().OnNewAppRequested = {anyone, [&](std::string version) { store = version; }};
+  }});
+  Debug_SetOverridePoint_OnNewAppRequested({anyone, [&](std::string version) { store = version; }});
   EXPECT_EQ(Load("Assets/Park.txt"), "park");  // its reply tells the news
   EXPECT_EQ(store, "2.0");
   ASSERT_TRUE(Frames([&] { return !updated.empty(); }));
@@ -276,20 +279,20 @@ TEST_F(Delivery, APreloadAsksFirstAndReportsEachBundle) {
   std::vector<double> parts;
   Callback<void()> proceed;
   bool done = false;
-  auto preload = [&](std::vector<std::string> bundles, int parallel) {
+  PreloadListeners listeners;
+  listeners.onBeforePreloading = {anyone, [&](BundleNames names, Callback<void()> yes, Callback<void()>) {
+    missing = names;
+    proceed = yes;
+  }};
+  listeners.progress = {anyone, [&](double part) { parts.push_back(part); }};
+  listeners.done = {anyone, [&] { done = true; }};
+  listeners.preloadListDownloadFailed = {
+      anyone, [&](int code, std::string reason, BriskletStatus) { failures.push_back(std::to_string(code) + reason); }};
+  listeners.bundleDownloadFailed = {
+      anyone, [&](std::string name, AssetBundleLoadError, std::string, BriskletStatus) { failures.push_back(name); }};
+  auto preload = [&](BundleNames bundles, int parallel) {
     done = false;
-    AssetBundle_PreloadByList(std::move(bundles),
-                              {anyone,
-                               [&](std::vector<std::string> names, Callback<void()> yes, Callback<void()>) {
-      missing = names;
-      proceed = yes;
-    }},
-                              {anyone, [&](double part) { parts.push_back(part); }}, {anyone, [&] { done = true; }},
-                              {anyone, [&](int code, std::string reason,
-                                           BriskletStatus) { failures.push_back(std::to_string(code) + reason); }},
-                              {anyone, [&](std::string name, AssetBundleLoadError, std::string,
-                                           BriskletStatus) { failures.push_back(name); }},
-                              parallel);
+    AssetBundle_PreloadByList({"test", std::move(bundles)}, listeners, parallel);
   };
   preload({"park", "", "park", "nothing"}, 7);
   Frames([&] { return !missing.empty(); });
@@ -372,4 +375,74 @@ TEST_F(Delivery, AReplacedJudgeOfRepliesDecidesWhatTheListSays) {
   GetHooks().httpResponseHandlingDelegate = {anyone, rename};
   ASSERT_EQ(FetchList(), "done");
   EXPECT_TRUE(AssetBundle_IsAssetExist("Assets/Else.txt"));
+}
+
+TEST_F(Delivery, ANewListStaysAwayWhileAHookDeclinesIt) {
+  FetchList();
+  list.version = "1.0.1";
+  Publish("/elsewhere.json");
+  int questions = 0;
+  Debug_SetOverridePoint_ShouldRequestNewAssetBundleList({anyone, [&](std::string, std::string version) {
+    return version == "1.0.1" ? ShouldRequestOrNot::Yes(url + "/elsewhere.json") : ShouldRequestOrNot::No();
+  }});
+  Debug_SetOverridePoint_ShouldUpdateToNewAssetBundleList(
+      {anyone, [&](CurrentUsingBundleCondition, Callback<void()>, Callback<void()> cancel) {
+    ++questions;
+    cancel();
+  }});
+  for (std::string version : {"9", "1.0.1"}) {
+    HttpResponseHandling("test", {{"resversion", "main_assets:" + version}}, 200, "", "", {}, {});
+    Frames([] { return false; }, 20);
+  }
+  EXPECT_EQ(questions, 1);
+  EXPECT_EQ(Manifest_ResourceVersionDescription(), "main_assets:1.0.0");
+}
+
+TEST_F(Delivery, APreloadByNameFetchesItsListFirst) {
+  FetchList();
+  Config::Set("preload_lists", url + "/lists/");
+  files["/lists/all"] = Json::Write(PreloadList::Of("all", list));
+  std::string heard;
+  PreloadListeners listeners;
+  listeners.onBeforePreloading = [](BundleNames, Callback<void()> proceed, Callback<void()>) { proceed(); };
+  listeners.done = {anyone, [&] { heard = "done"; }};
+  listeners.preloadListDownloadFailed = {
+      anyone, [&](int code, std::string reason, BriskletStatus) { heard = std::to_string(code) + reason; }};
+  const auto outcome = [&] {
+    Frames([&] { return !heard.empty(); });
+    return std::exchange(heard, "");
+  };
+  AssetBundle_Preload("none", listeners, 2, 5);
+  EXPECT_EQ(outcome(), "404failed to download preload list:" + url + "/lists/none was not downloaded.");
+  AssetBundle_Preload("all", listeners, 2, 5);
+  EXPECT_EQ(outcome(), "done");
+  EXPECT_EQ(Asked("base") + Asked("hero") + Asked("park"), 3);
+  Commit(AssetBundlePreloader::Preload(nullptr, PreloadList{}, listeners, 2));
+  EXPECT_EQ(outcome(), "-1attached AssetBundleLoader is null. unable to start preload.");
+}
+
+static Task DownloadInto(const AssetBundleListDownloader* downloader, std::string url,
+                         std::optional<AssetBundleListDownloader::Reply>* reply) {
+  *reply = co_await downloader->DownloadAssetBundleList(url, 5);
+}
+
+static Task Count(int* count) {
+  ++*count;
+  co_return;
+}
+
+TEST_F(Delivery, OnlyTheFacadesDownloadersTellOfMaintenance) {
+  status = 599;
+  int maintenances = 0;
+  Maintenance_SetOnMaintenance({anyone, [&] { return Count(&maintenances); }});
+  for (int told : {0, 1}) {
+    const AssetBundleListDownloader downloader(told ? Downloader::OfFacade() : Downloader());
+    std::optional<AssetBundleListDownloader::Reply> reply;
+    Commit(DownloadInto(&downloader, url + "/missing.json", &reply));
+    Frames([] { return false; }, 10);
+    ASSERT_TRUE(reply);
+    EXPECT_FALSE(reply->good);
+    EXPECT_EQ(reply->flags.inMaintenance, bool(told));
+    EXPECT_EQ(maintenances, told);
+  }
 }

@@ -19,25 +19,25 @@ class Framework : public FolderTest {
 };
 
 TEST_F(Framework, FilesLieInTheirDomain) {
-  FilePersistence files(folder);
-  EXPECT_TRUE(files.Update("a/b", "x", "old 桜"));
-  EXPECT_TRUE(files.Update("a/b", "x", "桜"));
-  EXPECT_TRUE(files.Append("a/b", "x", "!"));
-  files.Append("a/b", ".hidden", "");
-  EXPECT_EQ(files.Load("a/b", "x"), "桜!");
-  EXPECT_EQ(files.FileNamesInDomain("a/b"), std::vector<std::string>{folder + "/a/b/x"});
-  EXPECT_TRUE(files.FileNamesInDomain("a").empty());
-  EXPECT_EQ(files.Load("a/b", "y") + files.Load("c", "x"), "");
-  EXPECT_FALSE(files.DeleteByDomain("c"));
+  TestEntryPoint(folder);
+  EXPECT_TRUE(Persist_Update("a/b", "x", "old 桜"));
+  EXPECT_TRUE(Persist_Update("a/b", "x", "桜"));
+  EXPECT_TRUE(Persist_Append("a/b", "x", "!"));
+  Persist_Append("a/b", ".hidden", "");
+  EXPECT_EQ(Persist_Load("a/b", "x"), "桜!");
+  EXPECT_EQ(Persist_FileNamesInDomain("a/b"), std::vector<std::string>{folder + "/a/b/x"});
+  EXPECT_TRUE(Persist_FileNamesInDomain("a").empty());
+  EXPECT_EQ(Persist_Load("a/b", "y") + Persist_Load("c", "x"), "");
+  EXPECT_FALSE(Persist_DeleteByDomain("c"));
   std::string heard;
   const FilePersistence::Failed failed{anyone, [&](std::string message) { heard += message + "|"; }};
-  files.Update("a/b", "x", "second", Callback<void()>{}, failed);
-  files.Load("a/b", "y", Callback<void(std::string)>{}, failed);
-  files.Load("a/b", "x", {anyone, [&](std::string bytes) { heard += bytes; }}, failed);
+  Persist_Update("a/b", "x", "second", Callback<void()>{}, failed);
+  Persist_Load("a/b", "y", Callback<void(std::string)>{}, failed);
+  Persist_Load("a/b", "x", {anyone, [&](std::string bytes) { heard += bytes; }}, failed);
   Frames(3);
   EXPECT_EQ(heard, "File exists|file not found:" + folder + "|桜!");
-  EXPECT_TRUE(files.DeleteByDomain("a"));
-  EXPECT_FALSE(files.IsExist("a/b", "x"));
+  EXPECT_TRUE(Persist_DeleteByDomain("a"));
+  EXPECT_FALSE(Persist_IsExist("a/b", "x"));
 }
 
 TEST_F(Framework, AMissingOrDamagedManifestIsTheDefault) {
@@ -88,7 +88,7 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   Frames(60 * 3);
   EXPECT_EQ(asked, 3);
   EXPECT_TRUE(Auth_IsAuthenticated());
-  EXPECT_EQ(Persist().Load("framework", "token.brisklet"), "YWJj|some boot data");
+  EXPECT_EQ(Persist_Load("framework", "token.brisklet"), "YWJj|some boot data");
   start();
   Frames(60);
   EXPECT_TRUE(Auth_IsAuthenticated());
@@ -102,7 +102,7 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   EXPECT_EQ(Auth_State(), AuthState::Refreshing);
   Frames(5);
   EXPECT_TRUE(Auth_IsAuthenticated());
-  EXPECT_EQ(Persist().Load("framework", "token.brisklet"), Base64("YWJj|some boot data") + "|some refresh data");
+  EXPECT_EQ(Persist_Load("framework", "token.brisklet"), Base64("YWJj|some boot data") + "|some refresh data");
 }
 
 TEST_F(Framework, AnAddressIsFetchedOnceAndReplacedByItsNextQuery) {
@@ -130,13 +130,13 @@ TEST_F(Framework, AnAddressIsFetchedOnceAndReplacedByItsNextQuery) {
   EXPECT_EQ(asked, 1);
   load("2");
   Frames(6);
-  const auto folders = ListFiles(Persist().Folder("pages"));
+  const auto folders = ListFiles(Paths::Data() + "/pages");
   ASSERT_EQ(folders.size(), 1u);
-  EXPECT_EQ(ListFiles(Persist().Folder("pages/" + folders[0])).size(), 1u);
+  EXPECT_EQ(ListFiles(Paths::Data() + "/pages/" + folders[0]).size(), 1u);
   load("9");
   Frames(6);
   EXPECT_EQ(heard, "page 1!page 1!page 2!404");
-  EXPECT_TRUE(ListFiles(Persist().Folder("pages/" + folders[0])).empty());
+  EXPECT_TRUE(ListFiles(Paths::Data() + "/pages/" + folders[0]).empty());
 }
 
 static Task AskWithoutBody(Callback<void(Pairs, std::string)> setHeaderAndData) { co_return setHeaderAndData({}, ""); }

@@ -8,6 +8,7 @@
 #include <map>
 #include <mutex>
 
+#include "app/common_objects.h"
 #include "assetfw/brisklet.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/loading_manager.h"
@@ -188,4 +189,17 @@ TEST_F(Assets, NoTipComesTwiceInARow) {
     EXPECT_NE(tip, before);
     before = tip;
   }
+}
+
+static Task LoadThree(std::string* heard) {
+  *heard += (co_await CommonUtility::LoadScriptObjectAsync<TextAsset>("Assets/hero.txt"))->text;
+  *heard +=
+      co_await CommonUtility::LoadPrefabAsync_2("Assets/hero.txt", FindObject("UI_CameraBase")) ? " copy" : " none";
+  *heard += co_await CommonUtility::LoadPrefabAsync_2("Assets/nothing.prefab", true) ? " copy" : " none";
+}
+
+TEST_F(Assets, TheCommonLoadersAnswerAlsoWhenAnAssetIsMissingOrOfAnotherKind) {
+  task = AssetBundleManager::instance()->StartTask(LoadThree(&told));
+  Play();
+  EXPECT_EQ(told, "hero none none");
 }

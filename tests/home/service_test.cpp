@@ -1,13 +1,18 @@
 // What the home does beside its screens: notifications, the session of web pages, and pieces that no screen shows.
 #include <gtest/gtest.h>
 
+#include "app/game_const.h"
 #include "app/start/simple_title_panel.h"
 #include "app/start/title_panel.h"
 #include "app/time_info.h"
+#include "assets/rebind_atlas.h"
+#include "engine/core/log_watch.h"
 #include "engine/media/mixer_watch.h"
 #include "home/menu/menu_top_parts.h"
+#include "home/shell/local_notification_manager.h"
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
+#include "net/client_api.h"
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "support/http_server.h"
@@ -127,8 +132,10 @@ TEST_F(Services, CancellingTheOptionsBringsTheMusicBack) {
   visit.Drag({knob.x / 1280, knob.y / 720}, {.05f, knob.y / 720});
   visit.Wait(1);
   EXPECT_EQ(Sound::CategoryVolume(Sound::Category::BGM), 0);
+  EXPECT_EQ(*Common::Global::m_BGMVolume, 0);  // a scenario's own players follow this one
   visit.Back();
   EXPECT_EQ(Sound::CategoryVolume(Sound::Category::BGM), .5f);
+  EXPECT_EQ(*Common::Global::m_BGMVolume, .5f);
 }
 
 TEST_F(Services, ARefusalOnTheTransferPageIsNoDownloadError) {
@@ -141,4 +148,31 @@ TEST_F(Services, ARefusalOnTheTransferPageIsNoDownloadError) {
   visit.Wait(2);
   EXPECT_FALSE(visit.Sees("ErrorPopup(Clone)"));
   EXPECT_TRUE(visit.CanTap("Code/SettingBtn"));
+}
+
+TEST_F(Services, EachRankThatIsReachedIsReportedOnce) {
+  Visit visit(Begin::Advanced);
+  *Log::debug = true;
+  std::vector<std::string> unlocked;
+  const Ref<Component> listener = Object::Create("Listener")->Add<Rect>();
+  const auto note = [&](const std::string& line, bool) {
+    if (line.starts_with("実績解除 [park_rank_")) unlocked.push_back(line);
+  };
+  Log::written.Add({listener, note});
+  for (int check = 0; check < 2; ++check) {
+    UnityAndroidAchievement::instance().ExecuteAchievementParkRank();
+    visit.Wait(.5);
+  }
+  ASSERT_GT(Utility::ClientAPI::GetParkRank(), 2);
+  ASSERT_EQ(std::ssize(unlocked), Utility::ClientAPI::GetParkRank() - 1);
+  EXPECT_EQ(unlocked.front(), "実績解除 [park_rank_2]");
+}
+
+TEST_F(Services, AnAtlasComesFromTheBundleOfItsName) {
+  Visit visit;
+  std::vector<Ref<Asset>> answers;
+  for (const char* tag : {"ProductsAtlas", "NoAtlas"})
+    RebindAtlas::Instance()->AtlasRequested(tag, {anyone, [&](Ref<Asset> atlas) { answers.push_back(atlas); }});
+  ASSERT_EQ(answers.size(), 1u);
+  EXPECT_TRUE(answers[0]);
 }

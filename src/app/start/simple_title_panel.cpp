@@ -22,7 +22,7 @@ void PopUpTitleMoveSkipCheck::DoStart() {
   menuMove->GetObject().SetActive(false);
   movie_ = StartTask(PlayMove(VideoRawImage, true));
   userIDText->text = "ID：" + APIManager::userId();
-  titleMenuButton->clicked.Set({this, &PopUpTitleMoveSkipCheck::OpenMenu});
+  titleMenuButton->clicked.Set({this, &PopUpTitleMoveSkipCheck::callback_TitleMenu});
 }
 
 // In place of the film that ran before.
@@ -61,7 +61,7 @@ void PopUpTitleMoveSkipCheck::EnterRoom() {
   Scene()->ChangeScene(ClassName<MyRoomScene>());
 }
 
-void PopUpTitleMoveSkipCheck::OpenMenu() {
+void PopUpTitleMoveSkipCheck::callback_TitleMenu() {
   PopUpManager::OpenPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)
       ->OpenTitleMenuPopUp({this, &PopUpTitleMoveSkipCheck::PlayMenuMovie});
 }

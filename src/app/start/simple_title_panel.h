@@ -31,7 +31,7 @@ class PopUpTitleMoveSkipCheck : public AppFw::PanelBase {
  private:
   Task PlayMove(Ref<RawImage> screen, bool loop);
   Task LogIn();
-  void OpenMenu();
+  void callback_TitleMenu();
   void PlayMenuMovie();
   void EnterRoom();
 

@@ -20,7 +20,7 @@ void PlayMusic(const char* cue) {
 }
 }  // namespace
 
-void TitlePanel::OpenMenu() {
+void TitlePanel::callback_TitleMenu() {
   PopUpManager::OpenPopUp<PopupTitleMenu>(PopUpManager::PopUpType::TitleMenu)
       ->OpenTitleMenuPopUp({this, &TitlePanel::PlayMovie});
 }
@@ -38,9 +38,11 @@ void TitlePanel::PrepareMovie(Callback<void()> prepared) {
   video_->url = Network::NetworkConfig::GetAssetBundleURL() + "/as/video/pv2.mp4";
   video_->loop = true;
   video_->prepared.Set(std::move(prepared));
-  video_->loopPoint.Set({this, [this] { isMovieEnd_ = true; }});
+  video_->loopPoint.Set({this, &TitlePanel::EndProcess});
   video_->Prepare();
 }
+
+void TitlePanel::EndProcess() { isMovieEnd_ = true; }
 
 void TitlePanel::PlayMovie() { movie_ = TaskManager::StartCoroutine(ShowMovie()); }
 
@@ -57,6 +59,11 @@ Task TitlePanel::ShowMovie() {
   Answer<> prepared;
   PrepareMovie(prepared);
   co_await prepared;
+  co_await CallbackVideoPlayer();
+}
+
+// The film is ready: it plays to its end.
+Task TitlePanel::CallbackVideoPlayer() {
   co_await Until([] { return !PopUpManager::isExistOpenPopup(); });  // the player may be asked whether to skip it
   menuMove->texture = video_->target;
   Vec2 room = moveBack->Get<Rect>()->Size(), film = video_->Size();
@@ -67,7 +74,7 @@ Task TitlePanel::ShowMovie() {
   UnityAndroid::ReleaseEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});
   co_await BackToTitle();
   LeaveMovie();
-  OpenMenu();
+  callback_TitleMenu();
 }
 
 Task TitlePanel::BackToTitle() {
@@ -76,11 +83,15 @@ Task TitlePanel::BackToTitle() {
   moveBack->SetActive(false);
   UIRoot->SetActive(true);
   co_await NextFrame();
-  // At rest until the next time.
-  PrepareMovie({this, [this] { StartTask(ShowFirstPicture()); }});
+  PlayMove();
 }
 
-Task TitlePanel::ShowFirstPicture() {
+// Behind the title, at rest until the next time.
+void TitlePanel::PlayMove() {
+  PrepareMovie({this, [this] { StartTask(Video_prepareCompleted()); }});
+}
+
+Task TitlePanel::Video_prepareCompleted() {
   co_await Until([this] { return !ScreenTransitionAnimator || ScreenTransitionAnimator->State().time >= 1; });
   VideoRawImage->texture = video_->target;
 }
@@ -94,16 +105,16 @@ void TitlePanel::OnMenuMoveBackGraoundClickded() {
   if (!movie_.Running() || PopUpManager::isExistOpenPopup()) return;
   video_->Pause();
   AudioManager::GetPlayer(sheet)->Pause(true);
-  PopUpManager::OpenPopUp(PopUpManager::PopUpType::TitleMoveSkip, {this, &TitlePanel::ContinueMovie},
-                          {this, &TitlePanel::SkipMovie});
+  PopUpManager::OpenPopUp(PopUpManager::PopUpType::TitleMoveSkip, {this, &TitlePanel::callback_Close},
+                          {this, &TitlePanel::callback_Skip});
 }
 
-void TitlePanel::ContinueMovie() {
+void TitlePanel::callback_Close() {
   video_->Play();
   AudioManager::GetPlayer(sheet)->Pause(false);
 }
 
-void TitlePanel::SkipMovie() {
+void TitlePanel::callback_Skip() {
   movie_.Stop();
   TaskManager::StartCoroutine(BackToTitle());
   UnityAndroid::ReleaseEscapeCallback({this, &TitlePanel::OnMenuMoveBackGraoundClickded});

@@ -115,7 +115,7 @@ void TitlePanel::SetUp(const std::string& hash) {
   StartTask(PlayTitleMusic());
   menuMove->GetObject().SetActive(false);
   moveBack->SetActive(false);
-  titleMenuButton->clicked.Set({this, &TitlePanel::OpenMenu});
+  titleMenuButton->clicked.Set({this, &TitlePanel::callback_TitleMenu});
   userID_ = APIManager::userId();
   userIDText->text = "ID：" + *userID_;
   versionText->text = "Ver：" + VersionManager::GetAppVersion();
@@ -141,7 +141,7 @@ void TitlePanel::Login() {
   Cheer();
   Games::SignIn({});
   UnityAndroidAchievement::instance().Disable();
-  StartTask(LogIn(), "LogIn");
+  StartTask(ExecuteLogin(), "LogIn");
 }
 
 // The heroes have waited for this.
@@ -157,8 +157,8 @@ void TitlePanel::SetControls(bool on) {
   UIRoot->SetActive(on);
 }
 
-Task TitlePanel::LogIn() {
-  SetControls(false);
+Task TitlePanel::ExecuteLogin() {
+  HideUI();
   isLoginConnect_ = true;
   bool isNew = userID_->empty();
   const auto login = co_await Account::LogIn();

@@ -40,23 +40,29 @@ class TitlePanel : public AppFw::PanelBase {
   void SetUp(const std::string& hash);
   Task PlayTitleMusic();
 
-  Task LogIn();
+  Task ExecuteLogin();
   void Cheer();
   void SetControls(bool on);
+
+  void HideUI() { SetControls(false); }
+
   void AskForTerms(int agreed, bool isTutorial);
   Task Preload(bool isTutorial);
   Task GoOn(bool isTutorial);
   void ForgetMovie();
 
-  void OpenMenu();
+  void callback_TitleMenu();
   void PlayMovie();
   Task ShowMovie();
+  Task CallbackVideoPlayer();
+  void EndProcess();
   Task BackToTitle();
   void LeaveMovie();
-  void SkipMovie();
-  void ContinueMovie();
+  void callback_Skip();
+  void callback_Close();
   void PrepareMovie(Callback<void()> prepared);
-  Task ShowFirstPicture();
+  void PlayMove();
+  Task Video_prepareCompleted();
 
   titleState state_ = titleState::DEFAULT;
   std::optional<std::string> userID_;  // none until the title is set up, "" for a player without an account

@@ -1,37 +1,36 @@
 #include "assetfw/auth/auth_router.h"
 
-#include <fmt/format.h>
-
 #include "app/time_info.h"
+#include "assetfw/persistence/base64.h"
 #include "assetfw/state.h"
 
 namespace Brisklet {
 using namespace AuthSettings;
 
-static std::string StoredToken() { return Persist().Load(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME); }
+static std::string StoredToken() { return Persist_Load(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME); }
 
 Pairs OnHttpRequest(std::string, std::string, Pairs requestHeader, std::string) {
   std::erase_if(requestHeader, [](auto& entry) { return entry.first == "Authorization"; });
-  requestHeader.emplace_back("Authorization", Base64(StoredToken()));
+  requestHeader.emplace_back("Authorization", Base64::FromString(StoredToken()));
   return requestHeader;
 }
 
 static Task AskWithKey(Callback<void(Pairs, std::string)> setHeaderAndData) {
-  co_return setHeaderAndData({{"Authorization", Base64(Config::Text("auth_key"))}}, "some boot data");
+  co_return setHeaderAndData({{"Authorization", Base64::FromBytes(AUTH_BOOT())}}, "some boot data");
 }
 
 static Task AskWithToken(Callback<void(Pairs, std::string)> setHeaderAndData) {
-  co_return setHeaderAndData({{"Authorization", Base64(StoredToken())}}, "some refresh data");
+  co_return setHeaderAndData({{"Authorization", Base64::FromString(StoredToken())}}, "some refresh data");
 }
 
 // The reply is the token.
 static Task KeepToken(Pairs, std::string data, AuthFailed) {
-  Persist().Update(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME, data);
+  Persist_Update(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME, data);
   co_return;
 }
 
 static Task DeleteToken(Callback<void()> succeeded, Callback<void(std::string)> failed) {
-  if (Persist().Delete(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME)) co_return succeeded();
+  if (Persist_Delete(AUTH_STORED_FRAMEWORK_DOMAIN, AUTH_STORED_TOKEN_FILENAME)) co_return succeeded();
   failed("failed to delete token.");
 }
 
@@ -45,6 +44,7 @@ void AuthRouter::SetDefaults(Hooks& hooks) {
 
 struct AuthRouter::Round {
   AuthState asking, failed;
+  std::string (*url)();
   const char* idPrefix;
   AuthRequestHook Hooks::* request;
   AuthResponseHook Hooks::* response;
@@ -58,6 +58,7 @@ struct AuthRouter::Round {
 
 const AuthRouter::Round AuthRouter::boot{AuthState::Booting,
                                          AuthState::BootFailed,
+                                         &AUTH_URL_BOOT,
                                          AUTH_CONNECTIONID_BOOT_PREFIX,
                                          &Hooks::OnBootAuthRequest,
                                          &Hooks::OnBootAuthResponse,
@@ -69,6 +70,7 @@ const AuthRouter::Round AuthRouter::boot{AuthState::Booting,
                                          &Hooks::onBootAuthFailed};
 const AuthRouter::Round AuthRouter::refresh{AuthState::Refreshing,
                                             AuthState::RefreshFailed,
+                                            &AUTH_URL_REFRESH_TOKEN,
                                             AUTH_CONNECTIONID_REFRESH_TOKEN_PREFIX,
                                             &Hooks::OnTokenRefreshRequest,
                                             &Hooks::OnTokenRefreshResponse,
@@ -80,76 +82,82 @@ const AuthRouter::Round AuthRouter::refresh{AuthState::Refreshing,
                                             &Hooks::onRefreshAuthFailed};
 
 AuthRouter::AuthRouter(bool isFirstBoot) {
-  if (isFirstBoot && !Config::Text("auth_url").empty()) {
-    authState = AuthState::Booting;
-    Commit(Run(&boot));
+  if (isFirstBoot && !AUTH_URL_BOOT().empty()) {
+    FirstBoot();
   } else {
     authState = AuthState::Logon;
     GetHooks().onAuthenticated();
   }
 }
 
+void AuthRouter::Begin(const Round& round) {
+  authState = round.asking;
+  Commit(Run(&round));
+}
+
 Task AuthRouter::Run(const Round* round) {
-  const std::string url = Config::Text("auth_url");
-  int& retries = this->*round->retries;
-  std::optional<std::pair<int, std::string>> refusal;  // of the hook that reads the reply
-  for (;;) {
-    HttpRequest request{.url = url};
-    auto fill = [&request](Pairs header, std::string data) {
-      request.headers = std::move(header);
-      request.body = std::move(data);
-    };
-    co_await (GetHooks().*round->request)({anyone, fill});
-    HttpReply reply = co_await Request(
-        request, BackyardSettings::HTTP_TIMEOUT_SEC,
-        fmt::format("{}{}", BackyardSettings::HTTP_TIMEOUT_MESSAGE, BackyardSettings::HTTP_TIMEOUT_SEC));
-    if (reply.reason.empty() && (reply.status < 200 || reply.status > 299))
-      reply.reason = BackyardSettings::HTTP_CODE_ERROR_SUFFIX + reply.body;
-    const bool forced = *round->forceFail;
-    const Verdict verdict =
-        co_await Judge(round->idPrefix + NewId(), reply.header, forced ? round->forcedCode : reply.status,
-                       forced ? round->forcedReason : reply.reason, reply.body);
-    if (verdict.good) {
-      auto refuse = [&refusal](int code, std::string reason) { refusal.emplace(code, std::move(reason)); };
-      co_await (GetHooks().*round->response)(reply.header, verdict.data, {anyone, refuse});
-      break;
-    }
+  const Downloader judge = Downloader::OfFacade();
+  for (int& retries = this->*round->retries;;) {
+    const HttpReply reply = co_await Ask(round);
+    const Verdict verdict = co_await judge.Judge(round->idPrefix + NewId(), reply);
+    if (verdict.good) co_return co_await Accept(round, reply.header, verdict.data);
     if (verdict.flags.inMaintenance) {  // the boot waits for the next start
       if (round == &refresh) authState = round->failed;
       co_return;
     }
-    if (retries == round->mostRetries) {
-      authState = round->failed;
-      (GetHooks().*round->onFailed)(verdict.status, verdict.reason);
-      co_return;
-    }
+    if (retries == round->mostRetries) co_return Fail(*round, verdict.status, verdict.reason);
     ++retries;
     const DateTime next = TimeInfo::NowData() + TimeSpan::OfSeconds(*round->forceFail ? 0 : 1 << retries);
     while (TimeInfo::NowData() < next) co_await NextFrame();
   }
-  retries = 0;
-  if (refusal) {
-    authState = round->failed;
-    (GetHooks().*round->onFailed)(refusal->first, refusal->second);
-    co_return;
+}
+
+TaskOf<HttpReply> AuthRouter::Ask(const Round* round) {
+  Pairs header;
+  std::string body;
+  const auto fill = [&](Pairs hookHeader, std::string data) {
+    header = std::move(hookHeader);
+    body = std::move(data);
+  };
+  co_await (GetHooks().*round->request)({anyone, fill});
+  using BackyardSettings::HTTP_TIMEOUT_SEC;
+  auto request = body.empty() ? HTTPConnection::Get(header, round->url(), HTTP_TIMEOUT_SEC)
+                              : HTTPConnection::Post(header, round->url(), body, HTTP_TIMEOUT_SEC);
+  HttpReply reply = co_await std::move(request);
+  if (*round->forceFail) {
+    reply.status = round->forcedCode;
+    reply.reason = round->forcedReason;
   }
+  co_return reply;
+}
+
+Task AuthRouter::Accept(const Round* round, Pairs responseHeader, std::string token) {
+  std::optional<std::pair<int, std::string>> refusal;
+  const auto refuse = [&refusal](int code, std::string reason) { refusal.emplace(code, std::move(reason)); };
+  co_await (GetHooks().*round->response)(responseHeader, token, {anyone, refuse});
+  this->*round->retries = 0;
+  if (refusal) co_return Fail(*round, refusal->first, refusal->second);
   authState = AuthState::Logon;
   GetHooks().onAuthenticated();
 }
 
+void AuthRouter::Fail(const Round& round, int code, std::string reason) {
+  authState = round.failed;
+  (GetHooks().*round.onFailed)(code, std::move(reason));
+}
+
 void AuthRouter::Expired() {
-  if ((authState != AuthState::Logon && authState != AuthState::RefreshFailed) || Config::Text("auth_url").empty())
-    return;
-  authState = AuthState::Refreshing;
-  Commit(Run(&refresh));
+  if ((IsLogon() || IsTokenRefreshFailed()) && !AUTH_URL_REFRESH_TOKEN().empty()) RefreshToken();
 }
 
 bool AuthRouter::RetryAuthentication() {
-  if (Config::Text("auth_url").empty()) return false;
-  const bool first = authState == AuthState::BootFailed || authState == AuthState::Logout;
-  if (!first && authState != AuthState::RefreshFailed) return false;
-  authState = first ? AuthState::Booting : AuthState::Refreshing;
-  Commit(Run(first ? &boot : &refresh));
+  if (AUTH_URL_BOOT().empty()) return false;
+  if (IsBootAuthFailed() || authState == AuthState::Logout)
+    FirstBoot();
+  else if (IsTokenRefreshFailed())
+    RefreshToken();
+  else
+    return false;
   return true;
 }
 
@@ -167,7 +175,7 @@ static AuthRouter* Router() { return Instance() ? Instance()->authRouter.get() :
 
 AuthState Auth_State() { return Router() ? Router()->authState : AuthState::None; }
 
-bool Auth_IsAuthenticated() { return Auth_State() == AuthState::Logon; }
+bool Auth_IsAuthenticated() { return Router() && Router()->IsLogon(); }
 
 void Auth_SetOnAuthenticated(Callback<void()> action) {
   if (Auth_IsAuthenticated()) action();
@@ -197,7 +205,7 @@ void Auth_Logout(Callback<void()> succeeded, Callback<void(std::string)> failed)
     return failed(
         "Brisklet is not ready. maybe OverrideoPoints/OnBootApplication, IsFirstBoot, OnBootAuthRequest or "
         "OnBootAuthResponse is not finished yet.");
-  if (Auth_State() != AuthState::Logon && Auth_State() != AuthState::RefreshFailed) return failed("not logged in yet.");
+  if (!Router()->IsLogon() && !Router()->IsTokenRefreshFailed()) return failed("not logged in yet.");
   Router()->Logout(std::move(succeeded), std::move(failed));
 }
 }  // namespace Brisklet

@@ -16,27 +16,32 @@ static bool IsEmpty(const AssetBundleInfo& info) {
   return info.size == 0 || info.assetNames.empty() || info.bundleName.empty();
 }
 
-std::string AssetBundleLoader::UpdateAssetBundleList(AssetBundleList newList) {
-  // Before anything has changed.
-  if (!OnAssetBundleListDownloadUrlRequired(newList.identity)) return NotInManifest(newList.identity);
-  auto old = std::find_if(lists_.begin(), lists_.end(),
-                          [&](const AssetBundleList& list) { return list.identity == newList.identity; });
-  if (old == lists_.end())
-    lists_.push_back(std::move(newList));
+bool AssetBundleLoader::AssetBundleListStorage::Update(AssetBundleList newList) {
+  if (!OnBundleDownloadUrlRequired(newList.identity)) return false;
+  const auto old = std::ranges::find(lists, newList.identity, &AssetBundleList::identity);
+  if (old == lists.end())
+    lists.push_back(std::move(newList));
   else
     *old = std::move(newList);
 
-  auto oldSources = std::move(sources_);
-  sources_.clear();
+  auto oldSources = std::exchange(sources, {});
+  for (const AssetBundleList& list : lists) {
+    const auto base = OnBundleDownloadUrlRequired(list.identity);  // none: the manifest has dropped that list
+    for (const AssetBundleInfo& info : list.assetBundles)
+      sources[info.bundleName] = base ? Source{*base, list.identity} : oldSources[info.bundleName];
+  }
+  return true;
+}
+
+std::string AssetBundleLoader::UpdateAssetBundleList(AssetBundleList newList) {
+  const std::string identity = newList.identity;
+  if (!bundleListStorage_.Update(std::move(newList))) return NotInManifest(identity);
   entries_.clear();
   assetNamesAndAssetBundleNames_.clear();
-  for (std::size_t l = 0; l < lists_.size(); ++l) {
-    const AssetBundleList& list = lists_[l];
-    const auto base = OnAssetBundleListDownloadUrlRequired(list.identity);
+  for (std::size_t l = 0; l < bundleListStorage_.lists.size(); ++l) {
+    const AssetBundleList& list = bundleListStorage_.lists[l];
     for (std::size_t i = 0; i < list.assetBundles.size(); ++i) {
       const AssetBundleInfo& info = list.assetBundles[i];
-      // The manifest has dropped that list.
-      sources_[info.bundleName] = base ? Source{*base, list.identity} : oldSources[info.bundleName];
       if (!IsEmpty(info)) entries_.try_emplace(info.bundleName, l, i);
       for (const std::string& asset : info.assetNames) assetNamesAndAssetBundleNames_[asset] = info.bundleName;
     }
@@ -47,7 +52,7 @@ std::string AssetBundleLoader::UpdateAssetBundleList(AssetBundleList newList) {
 }
 
 const AssetBundleList* AssetBundleLoader::GetAssetBundleListByIdentity(const std::string& identity) const {
-  for (const AssetBundleList& list : lists_)
+  for (const AssetBundleList& list : bundleListStorage_.lists)
     if (list.identity == identity) return &list;
   return nullptr;
 }
@@ -72,16 +77,17 @@ std::string AssetBundleLoader::GetBundleOfAssetNamed(const std::string& key) con
 const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoFromBundleName(const std::string& bundleName) const {
   static const AssetBundleInfo empty;
   auto found = entries_.find(bundleName);
-  return found == entries_.end() ? empty : lists_[found->second.first].assetBundles[found->second.second];
+  return found == entries_.end() ? empty
+                                 : bundleListStorage_.lists[found->second.first].assetBundles[found->second.second];
 }
 
 const AssetBundleInfo& AssetBundleLoader::AssetBundleInfoOfAsset(const std::string& assetName) const {
   return AssetBundleInfoFromBundleName(GetContainedAssetBundleName(assetName));
 }
 
-std::string AssetBundleLoader::CurrentAssetBundleListInfos() const {
+std::string AssetBundleLoader::AssetBundleListStorage::CurrentAssetBundleListInfos() const {
   std::string text;
-  for (const AssetBundleList& list : lists_)
+  for (const AssetBundleList& list : lists)
     text += fmt::format("{}list:{} ver:{}", text.empty() ? "" : ", ", list.identity, list.version);
   return text;
 }
@@ -102,7 +108,7 @@ std::vector<std::string> AssetBundleLoader::OnMemoryAssetNames() const {
 
 std::vector<std::string> AssetBundleLoader::GetWholeBundleNames() const {
   std::vector<std::string> names;
-  for (const AssetBundleList& list : lists_)
+  for (const AssetBundleList& list : bundleListStorage_.lists)
     for (const AssetBundleInfo& info : list.assetBundles) names.push_back(info.bundleName);
   return names;
 }
@@ -111,22 +117,22 @@ std::int64_t AssetBundleLoader::GetAssetBundlesWeight(const std::vector<std::str
   const std::set<std::string> wanted(bundleNames.begin(), bundleNames.end());
   constexpr std::int64_t kLargest = std::int64_t(1) << 40;  // a list may name any size
   std::int64_t weight = 0;
-  for (const AssetBundleList& list : lists_)
+  for (const AssetBundleList& list : bundleListStorage_.lists)
     for (const AssetBundleInfo& info : list.assetBundles)
       if (wanted.contains(info.bundleName)) weight += std::clamp<std::int64_t>(info.size, 0, kLargest);
   return weight;
 }
 
 std::string AssetBundleLoader::GetAssetBundleDownloadUrl(const std::string& bundleName) const {
-  auto found = sources_.find(bundleName);
-  return found == sources_.end() ? "" : found->second.baseUrl + bundleName;
+  auto found = bundleListStorage_.sources.find(bundleName);
+  return found == bundleListStorage_.sources.end() ? "" : found->second.baseUrl + bundleName;
 }
 
 // Without the version of the list, which stands in the URL: a new list fetches again only the bundles that have
 // changed.
 std::string AssetBundleLoader::CacheAddress(const std::string& bundleName) const {
-  auto found = sources_.find(bundleName);
-  return (found == sources_.end() ? "" : found->second.identity) + "/" + bundleName;
+  auto found = bundleListStorage_.sources.find(bundleName);
+  return (found == bundleListStorage_.sources.end() ? "" : found->second.identity) + "/" + bundleName;
 }
 
 bool AssetBundleLoader::IsAssetBundleCachedOnStorage(const std::string& bundleName) const {
@@ -145,8 +151,7 @@ TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::
   const std::string url = GetAssetBundleDownloadUrl(bundleName);
   Download result{{}, {}, info.hash};
   LoadingManager::AddProgressMaxCount();
-  BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc,
-                        GetHooks().assetBundleGetRequestHeaderDelegate(url, {}));
+  BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc, HeaderFor(url));
   bool late = false;
   while (!request.Poll() && !late) {
     co_await NextFrame();
@@ -176,7 +181,7 @@ TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::
     reason = "failed to load assetBundle. downloaded bundle:" + bundleName + ", requested crc was not matched.";
   }
   const Verdict verdict = co_await Judge(AssetBundlesSettings::ASSETBUNDLES_DOWNLOAD_PREFIX + NewId(),
-                                         std::move(header), code, std::move(reason));
+                                         {code, std::move(reason), std::move(header), {}});
   if (verdict.good) co_return result;
   result.bundle = {};
   if (verdict.status == CODE_CRC_MISMATCHED)
@@ -206,8 +211,9 @@ static AssetBundleLoader::Failure NotInList(const std::string& bundleName) {
   return {Error::NoAssetBundleFoundInList, "no assetBundle found:" + bundleName + " in list.", {}};
 }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree,
-                                                                 bool isDependency) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleOnMemory(std::string bundleName,
+                                                                              std::shared_ptr<Tree> tree,
+                                                                              bool isDependency) {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   if (IsEmpty(info)) co_return NotInList(bundleName);
   const std::string hash = info.hash;  // the list may be another one after the first wait
@@ -230,23 +236,29 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundle(std::string bun
   // A dependency in memory is in use already: it stays, even when there is a newer one.
   if (IsAssetBundleCachedOnMemory(bundleName) && !isDependency && !IsUpToDate(bundleName, hash))
     UnloadOnMemoryAssetBundle(bundleName);
-  if (!IsAssetBundleCachedOnMemory(bundleName)) {
-    const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
-    Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
-    Download download = co_await DownloadAssetBundle(bundleName, tree->deadline);
-    *outcome = download.failure;
-    if (download.failure) co_return download.failure;
-    onMemoryCache_[bundleName] = download.bundle;
-    hashCache_[bundleName] = download.hash;  // a new list may have come while this one waited
-  }
+  if (!IsAssetBundleCachedOnMemory(bundleName))
+    if (Outcome failure = co_await DownloadAssetThenCacheAndLoadToMemory(bundleName, tree->deadline)) co_return failure;
   tree->used.push_back(onMemoryCache_[bundleName]);
   if (!errors->empty()) co_return Failure{Error::FailedToLoadDependentBundles, DependencyText(*errors), {}};
   co_return Outcome();
 }
 
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::DownloadAssetThenCacheAndLoadToMemory(std::string bundleName,
+                                                                                            DateTime deadline) {
+  const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
+  Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
+  const Download download = co_await DownloadAssetBundle(bundleName, deadline);
+  *outcome = download.failure;
+  if (download.failure) co_return download.failure;
+  onMemoryCache_[bundleName] = download.bundle;
+  hashCache_[bundleName] = download.hash;  // a new list may have come while this one waited
+  co_return Outcome();
+}
+
 Task AssetBundleLoader::HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree,
                                        std::shared_ptr<std::vector<DependentBundleError>> errors) {
-  if (Outcome failure = co_await HoldBundle(bundleName, tree, true)) errors->push_back({bundleName, *failure});
+  if (Outcome failure = co_await LoadAssetBundleOnMemory(bundleName, tree, true))
+    errors->push_back({bundleName, *failure});
 }
 
 std::string AssetBundleLoader::DependencyText(const std::vector<DependentBundleError>& errors) {
@@ -299,9 +311,8 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::CacheBundle(std::string bu
 TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree,
                                                                    double timeoutSec) {
   if (!IsAssetExists(assetName)) co_return Failure{Error::NotContained, NotContainedText(assetName), {}};
-  LoadingManager::AddDownloadSize(AssetBundleInfoOfAsset(assetName).size);
   if (timeoutSec > 0) tree->deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
-  co_return co_await HoldBundle(GetContainedAssetBundleName(assetName), tree, false);
+  co_return co_await LoadAssetBundleOnMemory(GetContainedAssetBundleName(assetName), tree, false);
 }
 
 Task AssetBundleLoader::LoadScene(std::string assetName, LoadMode mode, Callback<void(std::string)> loadSucceeded,
@@ -328,6 +339,7 @@ Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type,
                                   Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed,
                                   double timeoutSec) {
   const std::string bundleName = GetContainedAssetBundleName(assetName);
+  if (IsAssetExists(assetName)) LoadingManager::AddDownloadSize(AssetBundleInfoOfAsset(assetName).size);
   const auto tree = std::make_shared<Tree>();
   if (Outcome failure = co_await HoldBundleOf(assetName, tree, timeoutSec)) {
     loadFailed(assetName, failure->error, failure->reason, failure->status);

@@ -3,13 +3,38 @@
 #include <set>
 #include <unordered_map>
 
-#include "assetfw/facade.h"
+#include "assetfw/http_connection.h"
 
 namespace Brisklet {
 // Turns the names of bundles and assets into bundles in memory. It fetches what the cache lacks, checks it, loads first
 // what a bundle depends on, and never loads the same bundle twice at once.
-class AssetBundleLoader {
+class AssetBundleLoader : public Downloader {
  public:
+  // Where the bundles of the list of that identity lie; none: it is not in the manifest.
+  using UrlOfList = Callback<std::optional<std::string>(const std::string& identity)>;
+
+  explicit AssetBundleLoader(UrlOfList onBundleDownloadUrlRequired, Downloader hooks = Downloader())
+      : Downloader(std::move(hooks)), bundleListStorage_{std::move(onBundleDownloadUrlRequired)} {}
+
+  // The lists in use, and where each bundle comes from.
+  struct AssetBundleListStorage {
+    struct Source {
+      std::string baseUrl, identity;
+    };
+
+    UrlOfList OnBundleDownloadUrlRequired;
+    std::vector<AssetBundleList> lists = {};               // in the order in which their identities came first
+    std::unordered_map<std::string, Source> sources = {};  // by bundle name
+
+    // Adds it, or replaces the one of its identity. False, and nothing has changed: nobody knows where its bundles lie.
+    bool Update(AssetBundleList newList);
+
+    // For developers: "list:main_assets ver:1.0.0, …".
+    std::string CurrentAssetBundleListInfos() const;
+  };
+
+  const AssetBundleListStorage& bundleListStorage() const { return bundleListStorage_; }
+
   struct Failure {
     AssetBundleLoadError error = AssetBundleLoadError::Undefined;
     std::string reason;
@@ -42,9 +67,6 @@ class AssetBundleLoader {
   // Of the bundle that holds the asset.
   const AssetBundleInfo& AssetBundleInfoOfAsset(const std::string& assetName) const;
 
-  // For developers: "list:main_assets ver:1.0.0, …".
-  std::string CurrentAssetBundleListInfos() const;
-
   std::vector<std::string> OnMemoryBundleNames() const;
   std::vector<std::string> OnMemoryAssetNames() const;
   std::vector<std::string> GetWholeBundleNames() const;
@@ -70,14 +92,14 @@ class AssetBundleLoader {
   // And all that was loaded from it.
   void UnloadOnMemoryAssetBundle(const std::string& bundleName) { onMemoryCache_.erase(bundleName); }
 
+  // The whole bundle that holds it.
+  void UnloadOnMemoryAsset(const std::string& assetName) {
+    UnloadOnMemoryAssetBundle(GetContainedAssetBundleName(assetName));
+  }
+
   bool CleanCachedAssetBundles();
 
  private:
-  // Where the bundles of a list lie.
-  struct Source {
-    std::string baseUrl, identity;
-  };
-
   // One load with all that it depends on.
   struct Tree {
     DateTime deadline;                 // none: it may take for ever
@@ -102,17 +124,17 @@ class AssetBundleLoader {
   // The one in memory.
   bool IsUpToDate(const std::string& bundleName, const std::string& hash) const;
 
-  TaskOf<Outcome> HoldBundle(std::string bundleName, std::shared_ptr<Tree> tree, bool isDependency);
+  TaskOf<Outcome> LoadAssetBundleOnMemory(std::string bundleName, std::shared_ptr<Tree> tree, bool isDependency);
   Task HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree,
                       std::shared_ptr<std::vector<DependentBundleError>> errors);
   TaskOf<Outcome> HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree, double timeoutSec);
+  TaskOf<Outcome> DownloadAssetThenCacheAndLoadToMemory(std::string bundleName, DateTime deadline);
   TaskOf<Outcome> CacheBundle(std::string bundleName);
   TaskOf<Outcome> CacheWithDependencies(std::string bundleName, std::shared_ptr<Tree> tree);
   TaskOf<Outcome> WaitForOthers(std::string bundleName, std::string hash);
   TaskOf<Download> DownloadAssetBundle(std::string bundleName, DateTime deadline);
 
-  std::vector<AssetBundleList> lists_;               // in the order in which their identities came first
-  std::unordered_map<std::string, Source> sources_;  // by bundle name
+  AssetBundleListStorage bundleListStorage_;
   std::unordered_map<std::string, std::string> assetNamesAndAssetBundleNames_;
   std::set<std::string> bundlesWithAssets_;
 

@@ -6,16 +6,20 @@
 namespace Brisklet {
 constexpr const char* notReady = "Brisklet not ready.";
 
+// Lists that an earlier run has stored are not taken by themselves: the title decides whether they are still good.
+void InitializeAssetBundleFeature() {
+  Instance()->assetBundleListDownloader = std::make_unique<AssetBundleListDownloader>(
+      Downloader::OfFacade(&Hooks::assetBundleListGetRequestHeaderDelegate));
+  Instance()->assetBundleFeatState = AssetBundlesFeatureState::None;
+}
+
 AssetBundlesFeatureState GetBriskletState() {
   return Instance() ? Instance()->assetBundleFeatState : AssetBundlesFeatureState::None;
 }
 
 bool AssetBundle_IsAssetBundleFeatureReady() { return GetBriskletState() == AssetBundlesFeatureState::Ready; }
 
-static Task FailLater(AssetBundlesFailed failed, AssetBundlesError error, std::string reason) {
-  failed(error, reason);
-  co_return;
-}
+static Task FailEnumerationEmitter(Callback<void()> failAct) { co_return failAct(); }
 
 bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed) {
   if (!Instance()) {
@@ -23,19 +27,26 @@ bool CheckAssetBundlesFeatureCondition(AssetBundlesFailed failed) {
     return false;
   }
   if (GetBriskletState() == AssetBundlesFeatureState::Ready) return true;
-  if (GetBriskletState() == AssetBundlesFeatureState::ListDownoading)
-    Commit(FailLater(failed, AssetBundlesError::ListLoading, "AssetBundleList is loading. please wait end."));
-  else
-    Commit(FailLater(failed, AssetBundlesError::NeedToDownloadAssetBundleList,
-                     "need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed()."));
+  const auto refuse = [failed, loading = GetBriskletState() == AssetBundlesFeatureState::ListDownoading] {
+    if (loading) return failed(AssetBundlesError::ListLoading, "AssetBundleList is loading. please wait end.");
+    failed(AssetBundlesError::NeedToDownloadAssetBundleList,
+           "need to download AssetBundleList first. use AssetBundle_DownloadAssetBundleListIfNeed().");
+  };
+  Commit(FailEnumerationEmitter({anyone, refuse}));
   return false;
 }
 
 // ---- accepting lists ------------------------------------------------------------------------------------------------
-std::string ReadyLoader(const AssetBundleList& list) {
-  auto& loader = Instance()->assetBundleLoader;
-  if (!loader) loader = std::make_unique<AssetBundleLoader>();
-  return loader->UpdateAssetBundleList(list);
+std::string ReadyLoaderAndPreloader(const AssetBundleList& list) {
+  State& state = *Instance();
+  if (!state.assetBundleLoader) {
+    state.assetBundleLoader =
+        std::make_unique<AssetBundleLoader>(AssetBundleLoader::UrlOfList{anyone, &OnAssetBundleDownloadUrlRequired},
+                                            Downloader::OfFacade(&Hooks::assetBundleGetRequestHeaderDelegate));
+    state.assetBundlePreloader = std::make_unique<AssetBundlePreloader>(
+        Downloader::OfFacade(&Hooks::assetBundlePreloadListGetRequestHeaderDelegate));
+  }
+  return state.assetBundleLoader->UpdateAssetBundleList(list);
 }
 
 static std::string NotStored(const AssetBundleList& list) {
@@ -59,10 +70,10 @@ struct ListRun {
 }  // namespace
 
 static Task FetchList(std::string url, double timeout, std::shared_ptr<ListRun> run) {
-  ListReply reply = co_await DownloadAssetBundleList(url, timeout);
+  auto reply = co_await Instance()->assetBundleListDownloader->DownloadAssetBundleList(url, timeout);
   if (!reply.good) {
     run->Fail(AssetBundlesFeatureState::None, ListDownloadError::FailedToDownload,
-              fmt::format("code:{} reason:{} url:{}", reply.code, reply.reason, url), reply.flags);
+              fmt::format("code:{} reason:{} url:{}", reply.status, reply.reason, url), reply.flags);
     co_return;
   }
   if (!StoreAssetBundleListToStorage(reply.list)) {
@@ -70,7 +81,7 @@ static Task FetchList(std::string url, double timeout, std::shared_ptr<ListRun> 
               NotStored(reply.list), {});
     co_return;
   }
-  if (std::string wrong = ReadyLoader(reply.list); !wrong.empty()) {
+  if (std::string wrong = ReadyLoaderAndPreloader(reply.list); !wrong.empty()) {
     run->Fail(AssetBundlesFeatureState::Ready, ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
     co_return;
   }
@@ -111,21 +122,21 @@ void AssetBundle_DownloadAssetBundleListFromUrlManually(std::string url, ListDon
   FetchLists({std::move(url)}, Downloaded(done), std::move(failed), timeout);
 }
 
-void SetAssetBundleNewList(AssetBundleList newList, Callback<void()> done, ListFailed failed) {
+void SetAssetBundleNewList(AssetBundleList newList, ListDone done, ListFailed failed) {
   if (!Instance()) return failed(ListDownloadError::BriskletNotReady, notReady, {});
   if (!StoreAssetBundleListToStorage(newList))
     return failed(ListDownloadError::FailedToStoreDownloadedAssetBundleList, NotStored(newList), {});
-  const std::string wrong = ReadyLoader(newList);
+  const std::string wrong = ReadyLoaderAndPreloader(newList);
   Instance()->assetBundleFeatState = AssetBundlesFeatureState::Ready;
   if (wrong.empty())
-    done();
+    done(ListDownloadResult::ListDownloaded);
   else
     failed(ListDownloadError::NotCointainedInRuntimeManifestOrOther, wrong, {});
 }
 
 void AssetBundle_DiscardAssetBundleList(Callback<void()> onDiscarded, AssetBundlesFailed onDiscardFailed) {
   if (!CheckAssetBundlesFeatureCondition(onDiscardFailed)) return;
-  if (!Persist().DeleteByDomain(AssetBundlesSettings::ASSETBUNDLES_LIST_STORED_DOMAIN))
+  if (!DeleteAssetBundleListsFromStorage())
     return onDiscardFailed(AssetBundlesError::FailedToDiscardList, "failed to discard list data.");
   GetAppManifestStore().RestoreDefault();
   Instance()->assetBundleFeatState = AssetBundlesFeatureState::None;
@@ -209,9 +220,7 @@ void AssetBundle_UnloadOnMemoryAssetBundle(const std::string& bundle) {
 }
 
 void AssetBundle_UnloadOnMemoryAsset(const std::string& path) {
-  if (CheckAssetBundlesFeatureCondition())
-    Instance()->assetBundleLoader->UnloadOnMemoryAssetBundle(
-        Instance()->assetBundleLoader->GetContainedAssetBundleName(path));
+  if (CheckAssetBundlesFeatureCondition()) Instance()->assetBundleLoader->UnloadOnMemoryAsset(path);
 }
 
 void AssetBundle_IgnoreUnloadOnMemeoryAssetBundle(const std::string& name) {

@@ -32,7 +32,7 @@ static Task OnUpdatingListReceived(AssetBundleList newList) {
         "failed to store assetBundleList info to device. downloaded list identity:" + newList.identity);
     co_return;
   }
-  if (std::string wrong = ReadyLoader(newList); !wrong.empty()) {
+  if (std::string wrong = ReadyLoaderAndPreloader(newList); !wrong.empty()) {
     Log::Error(wrong);
     co_return;
   }
@@ -41,8 +41,9 @@ static Task OnUpdatingListReceived(AssetBundleList newList) {
   co_await ready;
 }
 
-static Task UpdateList(std::string url) {
-  ListReply reply = co_await DownloadAssetBundleList(url, AssetBundlesSettings::PRELOAD_TIMEOUT_SEC);
+static Task CustomEndCor(std::string url) {
+  auto reply = co_await Instance()->assetBundleListDownloader->DownloadAssetBundleList(
+      url, AssetBundlesSettings::PRELOAD_TIMEOUT_SEC);
   if (reply.good) co_await OnUpdatingListReceived(std::move(reply.list));
 }
 
@@ -52,7 +53,7 @@ static Task RunAllUpdateCoroutine(std::vector<std::string> urls) {
   state = NewListDownloaderState::Downloading;
   Finally ended([&state] { state = NewListDownloaderState::Ready; });
   std::vector<Stepper> updates;
-  for (std::string& url : urls) updates.emplace_back(UpdateList(std::move(url)));
+  for (std::string& url : urls) updates.emplace_back(CustomEndCor(std::move(url)));
   while (!updates.empty()) {
     std::erase_if(updates, [](Stepper& one) { return !one.Step(); });
     if (!updates.empty()) co_await NextFrame();

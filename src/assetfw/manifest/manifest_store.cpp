@@ -39,7 +39,7 @@ bool AppManifestStore::Update(const RuntimeManifestObject& updated) {
 }
 
 void AppManifestStore::RestoreDefault() {
-  Persist().Delete(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN, AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME);
+  Persist_Delete(AppSettings::APP_STORED_RUNTIME_MANIFEST_DOMAIN, AppSettings::APP_STORED_RUNTIME_MANIFEST_FILENAME);
   ReloadFromStorage();
 }
 
@@ -50,13 +50,9 @@ std::map<std::string, std::string> AppManifestStore::Parameters() const {
 }
 
 AppManifestStore& GetAppManifestStore() {
-  State* state = Instance();
-  if (!state) {  // nobody has started the framework
-    EntryPoint();
-    state = Instance();
-  }
-  if (!state->appManifestStore) state->appManifestStore = std::make_unique<AppManifestStore>();
-  return *state->appManifestStore;
+  auto& store = Started().appManifestStore;
+  if (!store) store = std::make_unique<AppManifestStore>();
+  return *store;
 }
 
 RuntimeManifestObject DefaultRuntimeManifest() {
@@ -111,6 +107,10 @@ std::optional<std::string> OnAssetBundleListDownloadUrlRequired(const std::strin
       return list.listDownloadUrl + "/" + identity + "/" + AssetBundlesSettings::PLATFORM_STR + "/" + list.listVersion +
              "/";
   return {};
+}
+
+std::optional<std::string> OnAssetBundleDownloadUrlRequired(const std::string& identity) {
+  return OnAssetBundleListDownloadUrlRequired(identity);
 }
 
 std::string NotInManifest(const std::string& identity) {

@@ -1,6 +1,6 @@
 #include "assetfw/persistence/url_cache.h"
 
-#include "assetfw/state.h"
+#include "assetfw/settings.h"
 
 // A name that is safe as a file name and differs between store paths.
 static std::string HashedName(const std::string& storePath, const std::string& text) {
@@ -10,7 +10,7 @@ static std::string HashedName(const std::string& storePath, const std::string& t
   return name;
 }
 
-URLCache::Place URLCache::GenerateFolderAndFilePath(const std::string& url, const std::string& storePath) {
+URLCache::UrlAndHash URLCache::GenerateFolderAndFilePath(const std::string& url, const std::string& storePath) {
   std::string address = url, query;
   if (const auto at = url.find('?'); at != url.npos) {
     address = url.substr(0, at);
@@ -20,13 +20,17 @@ URLCache::Place URLCache::GenerateFolderAndFilePath(const std::string& url, cons
     const bool usualPort = parts->port == 0 || parts->port == (parts->scheme == "https" ? 443 : 80);
     address = parts->host + (usualPort ? "" : ":" + std::to_string(parts->port)) + parts->path;
   }
-  const std::string folder = HashedName(storePath, address);
-  return {storePath + "/" + folder, folder + "_" + HashedName(storePath, Base64(query))};
+  return {HashedName(storePath, address), HashedName(storePath, Base64(query))};
+}
+
+URLCache::Place URLCache::PlaceOf(const std::string& url, const std::string& storePath) {
+  const UrlAndHash names = GenerateFolderAndFilePath(url, storePath);
+  return {storePath + "/" + names.url, names.url + "_" + names.hash};
 }
 
 Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<std::any(std::string)> bytesToTConverter,
                              Callback<void(std::any)> onLoaded, LoadFailed onLoadFailed, Pairs requestHeader) {
-  const Place place = GenerateFolderAndFilePath(url, storePath);
+  const Place place = PlaceOf(url, storePath);
   const std::string path = filePersist.Path(place.folder, place.file);
   while (!pathObjectCache.contains(path) && cachingLock.contains(place.folder)) co_await NextFrame();
   if (auto known = pathObjectCache.find(path); known != pathObjectCache.end()) {
@@ -59,7 +63,7 @@ Task URLCache::LoadFromURLAs(std::string storePath, std::string url, Callback<st
 }
 
 void URLCache::PurgeCache(const std::string& storePath, const std::string& url) {
-  const Place place = GenerateFolderAndFilePath(url, storePath);
+  const Place place = PlaceOf(url, storePath);
   const auto files = filePersist.FileNamesInDomain(place.folder);
   if (files.empty()) return;
   pathObjectCache.erase(files[0]);
@@ -70,23 +74,3 @@ void URLCache::ClearCaching(const std::string& storePath) {
   filePersist.DeleteByDomain(storePath);
   pathObjectCache.clear();
 }
-
-namespace Brisklet {
-void Persist_URLCaching_Load(std::string domain, std::string url, Callback<std::any(std::string)> converter,
-                             Callback<void(std::any)> onLoaded, URLCache::LoadFailed onLoadFailed,
-                             Pairs requestHeader) {
-  Persist();  // starts the framework if nobody has
-  Commit(Instance()->urlCache.LoadFromURLAs(std::move(domain), std::move(url), std::move(converter),
-                                            std::move(onLoaded), std::move(onLoadFailed), std::move(requestHeader)));
-}
-
-void Persist_URLCaching_Purge(std::string domain, std::string url) {
-  Persist();
-  Instance()->urlCache.PurgeCache(domain, url);
-}
-
-void Persist_URLCaching_PurgeByDomain(std::string domain) {
-  Persist();
-  Instance()->urlCache.ClearCaching(domain);
-}
-}  // namespace Brisklet

@@ -18,13 +18,20 @@ class URLCache {
   void PurgeCache(const std::string& storePath, const std::string& url);
   void ClearCaching(const std::string& storePath);
 
+  // The names that stand for an address and for its query.
+  struct UrlAndHash {
+    std::string url, hash;
+  };
+
+  static UrlAndHash GenerateFolderAndFilePath(const std::string& url, const std::string& storePath);
+
  private:
   // A domain and the name in it.
   struct Place {
     std::string folder, file;
   };
 
-  static Place GenerateFolderAndFilePath(const std::string& url, const std::string& storePath);
+  static Place PlaceOf(const std::string& url, const std::string& storePath);
   FilePersistence& filePersist;
   std::set<std::string> cachingLock;  // folders whose file is on its way
   std::map<std::string, std::any> pathObjectCache;

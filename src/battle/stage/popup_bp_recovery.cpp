@@ -184,6 +184,11 @@ void BpUseResultUI::OnCloseBtnClicked() { CloseFrame(GetObject(), onRecoverFinCa
 void PopupBpRecoveryResult::Initialize(int from, int to, Callback<void()> finished) {
   BpUseResultUI::Initialize(from, to, finished);
   HoldNumText->text = fmt::format("　{} → <color=#00a0e9>{}</color>", from, to);
+  SetBlackButton();
+}
+
+// A tap on the dark around it counts as the close button.
+void PopupBpRecoveryResult::SetBlackButton() {
   const Ref<PopUpBase> level = GetObject().GetAbove<PopUpBase>();
   if (level && level->outRangeButton)
     level->outRangeButton->clicked.Set({this, &PopupBpRecoveryResult::OnCloseBtnClicked});

@@ -70,7 +70,7 @@ void EventRankingUI::OnDetailBtnClicked() {
   if (asking.Running()) return;
   // Every change closes the profile; the next look at it asks the server anew.
   const Callback<void()> close = [] { PopUpManager::CloseAllPopUp(); };
-  UserProfile::Follow after;
+  UserProfile::Relation after;
   after.followed = close;
   after.unfollowed = close;
   after.removed = close;

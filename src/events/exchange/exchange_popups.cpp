@@ -69,7 +69,9 @@ void EventAreaLotteryConfirmationPopup::Show(std::int64_t eventId, DateTime endD
   _okButtonOffObject->SetActive(!allowed);
 }
 
-void EventAreaLotteryConfirmationPopup::OnUpdate() { _stay.Tick(); }
+void EventAreaLotteryConfirmationPopup::OnUpdate() { UpdateLotteryTimeText(); }
+
+void EventAreaLotteryConfirmationPopup::UpdateLotteryTimeText() { _stay.Tick(); }
 
 void EventAreaLotteryConfirmationPopup::OnLotteryButton() {
   if (!std::exchange(_isSent, true)) TaskManager::StartCoroutine(Draw());

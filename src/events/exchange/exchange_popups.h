@@ -38,6 +38,7 @@ class EventAreaLotteryConfirmationPopup : public Component {
   void Show(std::int64_t eventId, DateTime endDate, int lotCount);
 
   // Draws, and loads the scene anew with the new trader in it.
+  void UpdateLotteryTimeText();
   void OnLotteryButton();
 
  protected:

@@ -17,7 +17,7 @@ REGISTER(DataMigrationSettingsPopup, Component, InputCheck, OnPassShowHideBtnCli
 REGISTER(DataMigrationShowCodePopup, Component, OnPassShowHideBtnClick, OnCodeCopyBtnClick)
 REGISTER(InCooperationPopup, Component, OnCooperationBtn)
 REGISTER(ResetCooperationPopup, Component, OnResetBtn)
-REGISTER(DataMigrationInputPopup, Component, InputCheck, OnPassShowHideBtnClick, OnOkBtnClick)
+REGISTER(DataMigrationInputPopup, Component, InputCheckCode, InputCheckPasswd, OnPassShowHideBtnClick, OnOkBtnClick)
 REGISTER(DataMigrationMenuPopup, Component, OnDataMigrationBtnClick, OnPlatformBtnClick)
 
 using PopUpType = PopUpManager::PopUpType;
@@ -90,9 +90,20 @@ Task DataMigrationSettings::OnBusiness() {
 bool DataMigrationSettings::IsCodeIssued() const { return !Password().empty(); }
 
 void DataMigrationSettings::Initialize() {
-  platformCooperatedIcon->SetActive(isPlatformLinked);
-  codeIssuedIcon->SetActive(IsCodeIssued());
-  UICommonUtility::ShowHideButton(codeConfirm, IsCodeIssued());
+  InitPlatformBtn();
+  InitCodeSettingBtn();
+  InitCodeConfirmBtn();
+}
+
+void DataMigrationSettings::InitPlatformBtn() { platformCooperatedIcon->SetActive(isPlatformLinked); }
+
+void DataMigrationSettings::InitCodeSettingBtn() { codeIssuedIcon->SetActive(IsCodeIssued()); }
+
+void DataMigrationSettings::InitCodeConfirmBtn() { UICommonUtility::ShowHideButton(codeConfirm, IsCodeIssued()); }
+
+void DataMigrationSettings::CallbackMigrationSetting() {
+  InitCodeSettingBtn();
+  InitCodeConfirmBtn();
 }
 
 void DataMigrationSettings::OnCodeSettingBtnClick() {
@@ -106,7 +117,7 @@ void DataMigrationSettings::OpenDataMigrationSettingPopup(bool inPlaceOfQuestion
   using Popup = DataMigrationSettingsPopup;
   Ref<Popup> popup = inPlaceOfQuestion ? PopUpManager::SwitchPopUp<Popup>(PopUpType::DataMigrationSetting)
                                        : PopUpManager::OpenPopUp<Popup>(PopUpType::DataMigrationSetting);
-  popup->Initialize({this, &DataMigrationSettings::Initialize});
+  popup->Initialize({this, &DataMigrationSettings::CallbackMigrationSetting});
 }
 
 void DataMigrationSettings::OnCodeConfirmBtnClick() {
@@ -119,7 +130,7 @@ void DataMigrationSettings::OnPlatformBtnClick() {
   auto set = [this](bool linked) {
     return Callback<void()>{this, [this, linked] {
       isPlatformLinked = linked;
-      Initialize();
+      InitPlatformBtn();
     }};
   };
   if (isPlatformLinked)
@@ -144,15 +155,16 @@ void DataMigrationSettingsPopup::OnPassShowHideBtnClick() { ShowPassword(passInp
 void DataMigrationSettingsPopup::OnCodeCopyBtnClick() { Phone::Copy(migrationCode->text); }
 
 void DataMigrationSettingsPopup::OnOkBtnClick() {
-  if (!IsPassword(passInput->text)) return;
-  StartTask(APIManager::Get("migration/update",
-                            {this,
-                             [this] {
+  if (IsPassword(passInput->text)) StartTask(RequestUpdate());
+}
+
+Task DataMigrationSettingsPopup::RequestUpdate() {
+  const auto stored = [this] {
     settingCallback();
     PopUpManager::SwitchPopUp<DataMigrationShowCodePopup>(PopUpType::DataMigrationShowCode)
         ->Initialize(Code(), Password());
-  }},
-                            {}, {{"passwd", passInput->text}}));
+  };
+  return APIManager::Get("migration/update", {this, stored}, {}, {{"passwd", passInput->text}});
 }
 
 void DataMigrationShowCodePopup::Initialize(std::string code, std::string pass) {
@@ -180,7 +192,7 @@ static void ShowPlayer(Ref<Text> id, Ref<Text> name) {
 }
 
 // The id is public, the proof is not.
-static APIManager::Params Signature() { return {{"code", Games::PlayerId()}, {"proof", Games::Proof()}}; }
+static APIManager::Params Signature(const std::string& id) { return {{"code", id}, {"proof", Games::Proof()}}; }
 
 void InCooperationPopup::Initialize(Callback<void()> linked) {
   cooperationCallback = linked;
@@ -188,15 +200,15 @@ void InCooperationPopup::Initialize(Callback<void()> linked) {
 }
 
 void InCooperationPopup::OnCooperationBtn() {
-  SignIn({this, [this] {
-    StartTask(APIManager::Get("migration/update_google",
-                              {this,
-                               [this] {
-      cooperationCallback();
-      PopUpManager::CloseAllPopUp();
-    }},
-                              {}, Signature()));
-  }});
+  SignIn({this, [this] { StartTask(RequestUpdateSns(Games::PlayerId(), "migration/update_google")); }});
+}
+
+Task InCooperationPopup::RequestUpdateSns(std::string id, std::string apiName) {
+  const auto linked = [this] {
+    cooperationCallback();
+    PopUpManager::CloseAllPopUp();
+  };
+  return APIManager::Get(apiName, {this, linked}, {}, Signature(id));
 }
 
 void ResetCooperationPopup::Initialize(Callback<void()> unlinked) {
@@ -204,11 +216,14 @@ void ResetCooperationPopup::Initialize(Callback<void()> unlinked) {
   ShowPlayer(idText, nameText);
 }
 
-void ResetCooperationPopup::OnResetBtn() {
-  StartTask(APIManager::Get("migration/reset_google", {this, [this] {
+void ResetCooperationPopup::OnResetBtn() { StartTask(RequestResetSns("migration/reset_google")); }
+
+Task ResetCooperationPopup::RequestResetSns(std::string apiName) {
+  const auto unlinked = [this] {
     resetCallback();
     PopUpManager::CloseAllPopUp();
-  }}));
+  };
+  return APIManager::Get(apiName, {this, unlinked});
 }
 
 // ---- taking an account over, at the title ---------------------------------------------------------------------------
@@ -234,30 +249,39 @@ void DataMigrationMenuPopup::OnDataMigrationBtnClick() {
   PopUpManager::OpenPopUp<DataMigrationInputPopup>(PopUpType::DataMigrationInput)->Initialize();
 }
 
+static Task RequestExecuteSns(std::string id, std::string apiName) {
+  return APIManager::Get<API::UserMigration>(apiName, TakeOverOr(ErrorCode::MIGRATION_ERROR), {}, Signature(id));
+}
+
 void DataMigrationMenuPopup::OnPlatformBtnClick() {
-  SignIn({this, [this] {
-    StartTask(APIManager::Get<API::UserMigration>("migration/execute_google", TakeOverOr(ErrorCode::MIGRATION_ERROR),
-                                                  {}, Signature()));
-  }});
+  SignIn({this, [this] { StartTask(RequestExecuteSns(Games::PlayerId(), "migration/execute_google")); }});
 }
 
 void DataMigrationInputPopup::Initialize() {
   Prepare(codeInput, MIGRATION_CODE_LENGTH, false);
   Prepare(passInput, PASSWORD_LENGTH_MAX, true);
   ShowPassword(passInput, passShowBtn, false);
-  InputCheck();
+  SetBlackOut(true);
 }
 
 bool DataMigrationInputPopup::IsCanPushOkBtn() const {
   return int(codeInput->text.size()) == MIGRATION_CODE_LENGTH && IsPassword(passInput->text);
 }
 
-void DataMigrationInputPopup::InputCheck() { UICommonUtility::ShowHideButton(okBtn, IsCanPushOkBtn()); }
+void DataMigrationInputPopup::SetBlackOut(bool dimmed) { UICommonUtility::ShowHideButton(okBtn, !dimmed); }
+
+void DataMigrationInputPopup::InputCheckCode() { SetBlackOut(!IsCanPushOkBtn()); }
+
+void DataMigrationInputPopup::InputCheckPasswd() { SetBlackOut(!IsCanPushOkBtn()); }
 
 void DataMigrationInputPopup::OnPassShowHideBtnClick() { ShowPassword(passInput, passShowBtn, passInput->masked); }
 
 void DataMigrationInputPopup::OnOkBtnClick() {
   if (!IsCanPushOkBtn()) return ErrorManager::Occur(ErrorCode::MIGRATION_FAILED_ERROR);
-  StartTask(APIManager::Get<API::UserMigration>("migration/execute", TakeOverOr(ErrorCode::MIGRATION_FAILED_ERROR), {},
-                                                {{"code", codeInput->text}, {"passwd", passInput->text}}));
+  StartTask(RequestUpdate());
+}
+
+Task DataMigrationInputPopup::RequestUpdate() {
+  return APIManager::Get<API::UserMigration>("migration/execute", TakeOverOr(ErrorCode::MIGRATION_FAILED_ERROR), {},
+                                             {{"code", codeInput->text}, {"passwd", passInput->text}});
 }

@@ -22,6 +22,10 @@ class DataMigrationSettings : public AppFw::PanelBase {
 
  private:
   void Initialize();
+  void InitPlatformBtn();
+  void InitCodeSettingBtn();
+  void InitCodeConfirmBtn();
+  void CallbackMigrationSetting();
   void OpenDataMigrationSettingPopup(bool inPlaceOfQuestion);
   Ref<Object> platformCooperatedIcon, codeIssuedIcon, codeConfirm;  // codeConfirm works once there is a password
   bool isPlatformLinked = false;
@@ -41,6 +45,8 @@ class DataMigrationSettingsPopup : public Component {
   void OnOkBtnClick();
 
  private:
+  Task RequestUpdate();
+
   Ref<Text> migrationCode;
   Ref<InputField> passInput;
   Ref<Object> passShowBtn, okBtn;
@@ -70,6 +76,8 @@ class InCooperationPopup : public Component {
   void OnCooperationBtn();
 
  private:
+  Task RequestUpdateSns(std::string id, std::string apiName);
+
   Ref<Text> idText, nameText;
   Callback<void()> cooperationCallback;
 };
@@ -82,6 +90,8 @@ class ResetCooperationPopup : public Component {
   void OnResetBtn();
 
  private:
+  Task RequestResetSns(std::string apiName);
+
   Ref<Text> idText, nameText;
   Callback<void()> resetCallback;
 };
@@ -91,12 +101,18 @@ class DataMigrationInputPopup : public Component {
  public:
   FIELDS(codeInput, passInput, passShowBtn, okBtn)
   void Initialize();
-  void InputCheck();
+  void InputCheckCode();
+  void InputCheckPasswd();
   void OnPassShowHideBtnClick();
   void OnOkBtnClick();
   bool IsCanPushOkBtn() const;
 
  private:
+  // Dims the button.
+  void SetBlackOut(bool dimmed);
+
+  Task RequestUpdate();
+
   Ref<InputField> codeInput, passInput;
   Ref<Object> passShowBtn, okBtn;  // the button can always be pressed: it says what is wrong
 };

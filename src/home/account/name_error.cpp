@@ -37,7 +37,7 @@ static int NumberAt(float place, float step, int max) {
 }
 
 void DrumScroll::OnCreate() {
-  GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, [this](const PointerEvent&) { isScroll = true; }});
+  GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, &DrumScroll::OnEndDrag});
   GetObject().GetOrAdd<WheelSteps>()->stepped.Add({this, [this](int steps) {
     num = std::clamp(num + steps, 1, max);
     Default();

@@ -64,8 +64,7 @@ void UserEntry::SetBirthDay(int monthNum, int dayNum) {
   dayText->text = fmt::format("{:02}", day);
 }
 
-// Even in a leap year.
-bool UserEntry::IsImpossibleDay() const {
+bool UserEntry::CheckBirthDay() const {
   if (month == 2) return day >= 30;
   return (month == 4 || month == 6 || month == 9 || month == 11) && day >= 31;
 }
@@ -80,7 +79,7 @@ void UserEntry::Lock(bool on) {
 
 void UserEntry::OkBtn() {
   if (locked) return;
-  if (IsImpossibleDay()) return PopUpManager::OpenPopUp<NameError>(PopUpType::NameError)->DateError(0);
+  if (CheckBirthDay()) return PopUpManager::OpenPopUp<NameError>(PopUpType::NameError)->DateError(0);
   StartTask(Register());
 }
 

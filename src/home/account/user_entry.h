@@ -32,7 +32,8 @@ class UserEntry : public Component {
   void OnUpdate() override;
 
  private:
-  bool IsImpossibleDay() const;
+  // True: there is no such day, not even in a leap year.
+  bool CheckBirthDay() const;
   void Lock(bool);
   Task Register();
   Task CheckLoading();

@@ -211,12 +211,14 @@ bool PointShopTo(const std::vector<std::string>& link, int tab) {
 // The mission screen asks for its tab as soon as it is there.
 Lasting<Callback<void(const std::string&, LoadMode)>> missionPage;
 
+void MissionPage(int tab) {
+  Scenes::loaded.Remove(*missionPage);
+  HeaderController::instance()->LoadedMissionTabChange(tab);
+}
+
 void OpenMissionsAt(int tab) {
   Scenes::loaded.Remove(*missionPage);
-  *missionPage = {anyone, [tab](const std::string&, LoadMode) {
-    Scenes::loaded.Remove(*missionPage);
-    HeaderController::instance()->LoadedMissionTabChange(tab);
-  }};
+  *missionPage = {anyone, [tab](const std::string&, LoadMode) { MissionPage(tab); }};
   Scenes::loaded.Add(*missionPage);
 }
 }  // namespace

@@ -168,7 +168,7 @@ void FriendPanel::OpenIdSearchPop() {
 }
 
 void FriendPanel::OpenUserDetail(std::int64_t user, bool limitBreak) {
-  UserProfile::Follow after;
+  UserProfile::Relation after;
   after.followed = after.removed = {this, [this] {
     PopUpManager::ClosePopUp(0);
     ChangeTab(tabStatus);

@@ -223,7 +223,7 @@ void LikeUserData::Fill(const T& data, CommonCardBase::SceneFilter scene) {
 }
 
 void LikeUserData::DetailButton() {
-  UserProfile::Follow after;
+  UserProfile::Relation after;
   after.followed = after.unfollowed = after.removed = {anyone, [] { PopUpManager::ClosePopUp(1); }};
   TaskManager::StartCoroutine(
       UserProfile::Ask(user_id, after, SceneInfoManager::GetSceneInfo<MyroomInfo>().FreiendId == user_id, limitBreak_));

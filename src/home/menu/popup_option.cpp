@@ -6,9 +6,10 @@
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 
-REGISTER(PopupOption, Component, SetType, OnBGMVolumeChanged, OnSEVolumeChanged, OnVoiceVolumeChanged,
-         OnTextSpeedValueChanged, OnPushNotificationBtnClicked, OnBackToDefaultBtnClicked, OnOkBtnClicked,
-         OnCancelBtnClicked, PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice, OnPerformanceLowBtnClicked,
+REGISTER(PopupOption, Component, OnSoundBtnClicked, OnPreferenceBtnClicked, OnOthersBtnClicked, OnBGMVolumeChanged,
+         OnSEVolumeChanged, OnVoiceVolumeChanged, OnTextSpeedValueChanged, OnPushNotificationOnBtnClicked,
+         OnPushNotificationOffBtnClicked, OnBackToDefaultBtnClicked, OnOkBtnClicked, OnCancelBtnClicked,
+         PlaySoundTestSE, StopSoundTestSE, PlaySoundTestVoice, OnPerformanceLowBtnClicked,
          OnPerformanceMediumBtnClicked, OnPerformanceHighBtnClicked)
 
 using Performance = GameSetting::PerformanceSetting;
@@ -53,9 +54,8 @@ void PopupOption::Refresh() {
   ShowPercent(SEText, SettingValues.SeVolume());
   ShowPercent(VoiceText, SettingValues.VoiceVolume());
   ShowPercent(TextSpeedText, SettingValues.TextSpeed());
-  UICommonUtility::ShowHideButton(PushNotificationOnGo, SettingValues.pushNotification == PushFlag::ON);
-  UICommonUtility::ShowHideButton(PushNotificationOffGo, SettingValues.pushNotification == PushFlag::OFF);
-  SetPerformance(SettingValues.performance);
+  SetPushNotification(SettingValues.PushNotification());
+  SetPerformance(SettingValues.Performance());
   m_textSpeed = SettingValues.TextWaitSpeed();
   RestartSample();
 }
@@ -63,18 +63,21 @@ void PopupOption::Refresh() {
 // ---- sound ----------------------------------------------------------------------------------------------------------
 void PopupOption::OnBGMVolumeChanged() {
   SettingValues.SetBGMVolume(BGMSlider->GetSliderValue());
+  *Common::Global::m_BGMVolume = SettingValues.BGMVolume();
   ShowPercent(BGMText, SettingValues.BGMVolume());
   AudioManager::SetCategoryVolume(AudioManager::CategoryType::BGM_MasterV, SettingValues.BGMVolume());
 }
 
 void PopupOption::OnSEVolumeChanged() {
   SettingValues.SetSeVolume(SESlider->GetSliderValue());
+  *Common::Global::m_SEVolume = SettingValues.SeVolume();
   ShowPercent(SEText, SettingValues.SeVolume());
   AudioManager::SetCategoryVolume(AudioManager::CategoryType::SE_MasterV, SettingValues.SeVolume());
 }
 
 void PopupOption::OnVoiceVolumeChanged() {
   SettingValues.SetVoiceVolume(VoiceSlider->GetSliderValue());
+  *Common::Global::m_VoiceVolume = SettingValues.VoiceVolume();
   ShowPercent(VoiceText, SettingValues.VoiceVolume());
   AudioManager::SetCategoryVolume(AudioManager::CategoryType::VO_MasterV, SettingValues.VoiceVolume());
 }
@@ -99,11 +102,15 @@ void PopupOption::OnPerformanceMediumBtnClicked() { SetPerformance(Performance::
 void PopupOption::OnPerformanceHighBtnClicked() { SetPerformance(Performance::HIGH); }
 
 // ---- others ---------------------------------------------------------------------------------------------------------
-void PopupOption::OnPushNotificationBtnClicked(bool on) {
-  SettingValues.pushNotification = on ? PushFlag::ON : PushFlag::OFF;
-  UICommonUtility::ShowHideButton(PushNotificationOnGo, on);
-  UICommonUtility::ShowHideButton(PushNotificationOffGo, !on);
+void PopupOption::SetPushNotification(PushFlag flag) {
+  SettingValues.pushNotification = flag;
+  UICommonUtility::ShowHideButton(PushNotificationOnGo, flag == PushFlag::ON);
+  UICommonUtility::ShowHideButton(PushNotificationOffGo, flag == PushFlag::OFF);
 }
+
+void PopupOption::OnPushNotificationOnBtnClicked() { SetPushNotification(PushFlag::ON); }
+
+void PopupOption::OnPushNotificationOffBtnClicked() { SetPushNotification(PushFlag::OFF); }
 
 void PopupOption::OnTextSpeedValueChanged() {
   SettingValues.SetTextSpeed(TextSpeedSlider->GetSliderValue());

@@ -15,11 +15,19 @@ class PopupOption : public Component {
   void Initialize(Callback<void()> ok = {}, Callback<void()> cancel = {});
 
   void SetType(OptionType);
+
+  void OnSoundBtnClicked() { SetType(OptionType::SOUND); }
+
+  void OnPreferenceBtnClicked() { SetType(OptionType::PREFERENCE); }
+
+  void OnOthersBtnClicked() { SetType(OptionType::OTHERS); }
+
   void OnBGMVolumeChanged();
   void OnSEVolumeChanged();
   void OnVoiceVolumeChanged();
   void OnTextSpeedValueChanged();
-  void OnPushNotificationBtnClicked(bool on);
+  void OnPushNotificationOnBtnClicked();
+  void OnPushNotificationOffBtnClicked();
 
   // The page PREFERENCE has no tab: nothing in the game reads its setting.
   void OnPerformanceLowBtnClicked();
@@ -41,6 +49,7 @@ class PopupOption : public Component {
  private:
   void Refresh();
   void SetPerformance(GameSetting::PerformanceSetting level);
+  void SetPushNotification(GameSetting::PushNotificationFlag flag);
   void SetTextSpeed();
   void RestartSample();
 

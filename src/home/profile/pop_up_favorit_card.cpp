@@ -75,5 +75,7 @@ void PopUpFavoritCard::OnOrderBtnClick() {
 }
 
 void PopUpFavoritCard::OnCardIconClick(std::int64_t card, bool bloom) {
-  GetObject().GetAbove<PopUpBase>()->ClosePopUp({this, [this, card, bloom] { actionOk(card, bloom); }});
+  selectedId = card;
+  isBloom = bloom;
+  GetObject().GetAbove<PopUpBase>()->ClosePopUp({this, &PopUpFavoritCard::CloseEvent});
 }

@@ -26,11 +26,16 @@ class PopUpFavoritCard : public Component {
   static bool IsEnd(Ref<Animator> animator, std::string_view state);
 
   void OnCardIconClick(std::int64_t card, bool bloom);
+
+  void CloseEvent() { actionOk(selectedId, isBloom); }
+
   Ref<Object> titleCardSelect, titleCardChange, titleMyFavoriteHero;  // other lists share the template
   Ref<Object> orderAscText, orderDescText;
   Ref<CardListBase> list;
   Ref<CommonCardLL> current;
   std::vector<DB::UserCard*> userCardList;
   Callback<void(std::int64_t, bool)> actionOk;
+  std::int64_t selectedId = 0;  // the card that was tapped, and its form
+  bool isBloom = false;
   bool isOrderAsc = true, init = false;
 };

@@ -41,7 +41,7 @@ void UserProfile::ShowParkRank(Ref<Object> parent, int rank) {
 }
 
 // ---- the profile ----------------------------------------------------------------------------------------------------
-Task UserProfile::Ask(std::int64_t id, Follow after, bool inTheirRoom, bool limitBreak) {
+Task UserProfile::Ask(std::int64_t id, Relation after, bool inTheirRoom, bool limitBreak) {
   Answer<std::optional<API::FriendStatus>> answer;
   co_await APIManager::Get<API::FriendStatus>("friend/get_detail", answer, {}, {{"target_user_id", id}});
   if (!answer.Given()) co_return;
@@ -59,7 +59,7 @@ Task UserProfile::Ask(std::int64_t id, Follow after, bool inTheirRoom, bool limi
       ->Set(*user, *profile, after, status->park_rank, inTheirRoom, limitBreak);
 }
 
-void UserProfile::Set(const DB::Model::User& shown, const DB::UserProfile& profile, Follow after, int parkRank,
+void UserProfile::Set(const DB::Model::User& shown, const DB::UserProfile& profile, Relation after, int parkRank,
                       bool inTheirRoom, bool limitBreak) {
   user = &shown;
   userProfile = &profile;
@@ -86,9 +86,9 @@ void UserProfile::Set(const DB::Model::User& shown, const DB::UserProfile& profi
   ShowParkRank(parkRankParent, parkRank);
   SetFollowButton(after.full, after.following);
   SetFollowerButton(after.follower);
-  followButton->clicked.Set({this, &UserProfile::OnFollow});
-  followReleaseButton->clicked.Set({this, &UserProfile::OnUnFollow});
-  followerReleaseButton->clicked.Set({this, &UserProfile::OnUnFollower});
+  followButton->clicked.Set({this, &UserProfile::Follow});
+  followReleaseButton->clicked.Set({this, &UserProfile::UnFollow});
+  followerReleaseButton->clicked.Set({this, &UserProfile::UnFollower});
 }
 
 void UserProfile::SetFollowButton(bool full, bool following) {
@@ -102,12 +102,12 @@ void UserProfile::SetFollowerButton(bool follower) {
   followerReleaseOff->SetActive(!follower);
 }
 
-void UserProfile::OnFollow() {
+void UserProfile::Follow() {
   StartTask(APIManager::Get("friend/follow", after_.followed, after_.followFailed,
                             {{"from_user_id", APIManager::userId()}, {"to_user_id", user->id}}));
 }
 
-void UserProfile::OnUnFollow() {
+void UserProfile::UnFollow() {
   PopUpManager::OpenPopUp<UnFollowCheck>(PopUpType::UnFollow, {}, {this, &UserProfile::SendUnFollow})
       ->Set(*user, *userProfile, after_.follower && after_.following, parkRank_);
 }
@@ -118,7 +118,7 @@ void UserProfile::SendUnFollow() {
                                               {{"from_user_id", APIManager::userId()}, {"to_user_id_csv", user->id}}));
 }
 
-void UserProfile::OnUnFollower() {
+void UserProfile::UnFollower() {
   StartTask(APIManager::Get("friend/unfollower", after_.removed, after_.removeFailed,
                             {{"from_user_id_csv", user->id}, {"to_user_id", APIManager::userId()}}));
 }

@@ -1,7 +1,5 @@
 #include "home/shell/local_notification_manager.h"
 
-#include <map>
-
 #include "app/game_setting.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
@@ -53,7 +51,7 @@ void LocalNotificationManager::Init() {
 }
 
 void LocalNotificationManager::LocalNotificationPush(bool away) {
-  if (GameSetting::instance().GameSettingValues.pushNotification == GameSetting::PushNotificationFlag::ON) {
+  if (GameSetting::instance().GameSettingValues.PushNotification() == GameSetting::PushNotificationFlag::ON) {
     auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
     if (!user || TableManager<DB::RankUserTable>::GetData().empty()) return;
     if (away && user->GetBP() < user->GetMaxBP()) return Schedule(user->GetBpRecoveryNotificationTimeSpan());
@@ -66,20 +64,7 @@ namespace {
 // One achievement for each rank; its id at the game service is "park_rank_5", "player_rank_30".
 constexpr int kParkRanks[] = {2, 3, 4, 5, 6, 7}, kPlayerRanks[] = {10, 20, 30, 40, 50, 60, 70, 80, 90, 100};
 
-template <std::size_t N>
-void Unlock(const char* kind, const int (&ranks)[N], int reached) {
-  Games::LoadAchievements(
-      {anyone, [kind, ranks = std::vector<int>(ranks, ranks + N), reached](const std::vector<Achievement>& all) {
-    std::map<std::string, bool> completed;
-    for (auto& achievement : all) completed[achievement.id] = achievement.percent >= 100;
-    for (int rank : ranks) {
-      const std::string id = kind + std::to_string(rank);
-      if (rank > reached || completed[id]) continue;
-      Log::Debug("実績解除 [" + id + "]");
-      Games::Report(id, 100, {anyone, [](bool ok) { Log::Debug(ok ? "isSuccessed : True" : "isSuccessed : False"); }});
-    }
-  }});
-}
+void CallbackAchievementProgress(bool success) { Log::Debug(success ? "isSuccessed : True" : "isSuccessed : False"); }
 }  // namespace
 
 void UnityAndroidAchievement::init() {
@@ -104,9 +89,33 @@ bool UnityAndroidAchievement::ShowAchievement() {
 }
 
 void UnityAndroidAchievement::ExecuteAchievementUserRank() {
-  if (CanSocial()) Unlock("player_rank_", kPlayerRanks, Utility::ClientAPI::GetRank());
+  if (CanSocial()) Games::LoadAchievements({this, &UnityAndroidAchievement::AchievementUserRank});
 }
 
 void UnityAndroidAchievement::ExecuteAchievementParkRank() {
-  if (CanSocial()) Unlock("park_rank_", kParkRanks, Utility::ClientAPI::GetParkRank());
+  if (CanSocial()) Games::LoadAchievements({this, &UnityAndroidAchievement::AchievementParkRank});
+}
+
+void UnityAndroidAchievement::AchievementUserRank(const List& list) {
+  SetAchievementDictionary(list);
+  for (int rank : kPlayerRanks)
+    if (rank <= Utility::ClientAPI::GetRank()) Achievement("player_rank_" + std::to_string(rank));
+}
+
+void UnityAndroidAchievement::AchievementParkRank(const List& list) {
+  SetAchievementDictionary(list);
+  for (int rank : kParkRanks)
+    if (rank <= Utility::ClientAPI::GetParkRank()) Achievement("park_rank_" + std::to_string(rank));
+}
+
+void UnityAndroidAchievement::SetAchievementDictionary(const List& list) {
+  completed_.clear();
+  for (const ::Achievement& achievement : list)
+    if (achievement.percent >= 100) completed_.insert(achievement.id);
+}
+
+void UnityAndroidAchievement::Achievement(const std::string& id) {
+  if (IsCompletedAchievement(id)) return;
+  Log::Debug("実績解除 [" + id + "]");
+  Games::Report(id, 100, {anyone, &CallbackAchievementProgress});
 }

@@ -8,7 +8,7 @@
 
 REGISTER(PopUpSupportIndex, Component)
 REGISTER(PopUpSupportInquiry, Component, ChangeTab)
-REGISTER(PopUpSupportInformation, Component, TabChageButton)
+REGISTER(PopUpSupportInformation, Component, OnAgreementBtn, OnCopyrightBtn, OnPrivacyPolicyBtn)
 REGISTER(ImportantNotation, Component, ChangeTab)
 REGISTER(HelpPanel, Component, Open)
 

@@ -91,7 +91,7 @@ Task VisitPanel::OnLikeSendBtn() {
 void VisitPanel::OnUserDetalBtn() { OpenUserDetail(userId); }
 
 void VisitPanel::OpenUserDetail(std::int64_t user) {
-  UserProfile::Follow after;
+  UserProfile::Relation after;
   after.followed = {this, &VisitPanel::Follow};
   after.unfollowed = {this, &VisitPanel::UnFollow};
   after.removed = {this, &VisitPanel::UnFollower};

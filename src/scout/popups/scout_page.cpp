@@ -40,7 +40,7 @@ Ref<ScoutPopupHost> ScoutPage::Host() { return GetObject().GetAbove<ScoutPopupHo
 
 void ScoutPage::OnEnable() {
   const Callback<void()> cancel{this, &ScoutPage::OnCancelBtnClicked};
-  Host()->Get<Button>("Black")->clicked.Set(cancel);
+  Host()->PopupBlack()->clicked.Set(cancel);
   if (TakesBackKey()) UnityAndroid::StackEscapeCallback(cancel);
 }
 

@@ -13,6 +13,8 @@ class ScoutPopupHost : public PopupUIBase {
   void PopUpInAnimation();
   void PopUpOutAnimation();
 
+  Ref<Button> PopupBlack() { return Get<Button>("Black"); }
+
   // Only the way out: the page hides the popup when that is over.
   void ClosePopUp() { PopUpOutAnimation(); }
 

@@ -69,7 +69,8 @@ void ShopBase::ShowAmount() { parts->amountText->text = ShopView::Amount(shopDat
 void ShopBase::GoodDealIconSetting() {
   constexpr int kMessage = 1, kSale = 2, kPickup = 3;
   switch (shopData.Priority) {
-    case kMessage: return shopData.Messge.empty() ? parts->HideBadges() : parts->ShowBalloon(shopData.Messge);
+    case kMessage:
+      return shopData.Messge.empty() ? parts->HideBadges() : parts->SetProductTypeAccessoriesText(shopData.Messge);
     case kSale: return parts->ShowSale();
     case kPickup: return parts->ShowPickup();
     default: Log::Error(" --- それ以外のタイプ --- ");

@@ -78,7 +78,7 @@ void ShopCellParts::ShowPickup() {
   AccessoriesIconGo->Child("Cmn_PickupIcon01")->SetActive(true);
 }
 
-void ShopCellParts::ShowBalloon(const std::string& words) {
+void ShopCellParts::SetProductTypeAccessoriesText(const std::string& words) {
   HideBadges();
   AccessoriesIconGo->SetActive(true);
   const Ref<Object> balloon = AccessoriesIconGo->Child("BadgeBalloon");

@@ -29,7 +29,7 @@ class ShopCellParts : public Component {
   void HideBadges();
   void ShowSale();
   void ShowPickup();
-  void ShowBalloon(const std::string& words);
+  void SetProductTypeAccessoriesText(const std::string& words);
 
   Ref<Object> backBase;   // covers a product that the park's rank does not allow yet
   Ref<Object> WarningGo;  // the player cannot hold more of it

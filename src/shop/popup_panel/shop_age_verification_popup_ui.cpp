@@ -29,8 +29,10 @@ void ShopAgeVerificationPopupUI::OnCreate() {
   year.view = YearScrollRect;
   month.view = MonthScrollRect;
   day.view = DayScrollRect;
+  year.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnYearScrollRectValueChanged});
+  month.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnMonthScrollRectValueChanged});
+  day.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnDayScrollRectValueChanged});
   for (Drum* drum : {&year, &month, &day}) {
-    drum->view->changed.Add({this, [drum](Vec2) { drum->isScroll = drum->isScroll || !drum->isScrolling; }});
     drum->view->GetObject().GetOrAdd<WheelSteps>()->stepped.Add({this, [drum](int steps) {
       drum->view->SetPosition({0, drum->PositionOf(std::clamp(drum->Value() + steps, drum->first, drum->last))});
     }});

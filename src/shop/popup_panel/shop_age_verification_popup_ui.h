@@ -26,9 +26,17 @@ class ShopAgeVerificationPopupUI : public ShopPopupUIBase {
     bool isScroll = false;     // the player has moved it
     bool isScrolling = false;  // it glides to its number
 
+    void NoteMove() { isScroll = isScroll || !isScrolling; }
+
     int Value() const;
     float PositionOf(int value) const;
   };
+
+  void OnYearScrollRectValueChanged(Vec2) { year.NoteMove(); }
+
+  void OnMonthScrollRectValueChanged(Vec2) { month.NoteMove(); }
+
+  void OnDayScrollRectValueChanged(Vec2) { day.NoteMove(); }
 
   void Fill(Drum&, int first, int last, int shown);
   Task Snap(Drum*);

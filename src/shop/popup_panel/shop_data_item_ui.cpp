@@ -65,8 +65,8 @@ void ShopDataItemUI::ShowBadge() {
     case BestDealType::SALE: return parts->ShowSale();
     case BestDealType::PICK_UP: return parts->ShowPickup();
     case BestDealType::DIAMOND_BEST_DEAL:
-      return parts->ShowBalloon(fmt::format("ダイヤ{}個お得!", shopData.First().Num));
-    case BestDealType::BEST_DEAL: return parts->ShowBalloon("超お得なセット！");
+      return parts->SetProductTypeAccessoriesText(fmt::format("ダイヤ{}個お得!", shopData.First().Num));
+    case BestDealType::BEST_DEAL: return parts->SetProductTypeAccessoriesText("超お得なセット！");
   }
 }
 

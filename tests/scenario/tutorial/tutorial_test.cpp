@@ -78,19 +78,35 @@ class Tutorial : public testing::Test {
     EXPECT_EQ(OwnRows<DB::UserCard>([](auto& card) { return card.card_id == kChosenCard; }).size(), 1u);
   }
 
+  // Gives the attribution events tokens that can be read.
+  void ListenToMilestones() {
+    *Log::debug = true;
+    for (std::string name : {"start", "1400", "1500", "4000", "4200", "5000", "finish"})
+      Config::Set("event_tutorial_" + name, "tutorial:" + name);
+    const Ref<Object> listener = Object::Create("Listener");
+    listener->Persist();
+    Log::written.Add({listener, [this](const std::string& line, bool) {
+      if (line.starts_with("event tutorial:")) milestones += line.substr(line.find(':') + 1) + " ";
+    }});
+  }
+
   static int Step() { return TutorialManager::StoredSeqNo(); }
 
   static TutorialAdv& Guide() { return *Find<TutorialAdv>(); }
 
+  std::string milestones;
   Visit visit{Begin::Tutorial};
   Newcomer newcomer{visit};
   const int errorsBefore = Log::ErrorCount();
 };
 
 TEST_F(Tutorial, TapsAloneLeadToTheRoomAndOnToARealBattle) {
+  visit.WaitForScene("TitleScene");  // the splash silences the log
+  ListenToMilestones();
   newcomer.LogIn();
   newcomer.PlayToRoom();
   ExpectAFreePlayer();
+  EXPECT_EQ(milestones, "start 1400 1500 4000 4200 5000 finish ");
   BattleVisit::Start(visit, 119001);
   BattleVisit::WinAtOnce(visit);
   BattleVisit::ReadResults(visit);
@@ -192,6 +208,7 @@ TEST_F(Tutorial, AStepWithoutABeginningCountsAsTheOneBefore) {
 
 TEST_F(Tutorial, SkippingLeadsToTheBattlesAndThenToTheChoice) {
   BeginAt(2300);
+  ListenToMilestones();
   newcomer.PlayUntilGuideTalks();  // at a stop within a message
   visit.Tap("GuideSkipBtn");
   EXPECT_EQ(visit.Text("TutorialSkip(Clone)/Message"), "遊園地のチュートリアルを\nスキップしますか？");
@@ -206,6 +223,7 @@ TEST_F(Tutorial, SkippingLeadsToTheBattlesAndThenToTheChoice) {
   newcomer.PlayUntilGuideTalks();
   newcomer.Skip();
   EXPECT_EQ(Step(), 5000);
+  EXPECT_EQ(milestones, "4000 4200 4200 5000 ");
   newcomer.PlayUntilGuideTalks();
   EXPECT_FALSE(visit.CanTap("GuideSkipBtn"));
   newcomer.PlayToRoom();
@@ -347,3 +365,14 @@ TEST(TutorialGuide, PlaysAScriptInItsOwnScene) {
   EXPECT_TRUE(newcomer.GuideSays().starts_with("おねがい、屋台、ブースト。"));
 }
 }  // namespace
+
+TEST_F(Tutorial, BegunAnewAtTheChoiceItOffersNoWayOutOfIt) {
+  BeginAt(5000);
+  newcomer.PlayUntil(
+      "the heroes", {anyone, [] { return !FindObject("TAdv", WithHidden) && Scenes::Active() == "HeroProfileScene"; }});
+  visit.Wait(1);
+  for (const char* way : {"Group/Menu", "Group/Home", "BackBtn"}) EXPECT_FALSE(visit.CanTap(way)) << way;
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "HeroProfileScene");
+}
