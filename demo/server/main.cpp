@@ -100,7 +100,9 @@ int main(int count, char** words) {
     // A kept connection holds its thread also while it is idle: there must be more than a client opens.
     http.new_task_queue = [] { return new httplib::ThreadPool(24); };
     // Without the library's SO_REUSEPORT, with which a second server would share the port.
-    http.set_socket_options([](socket_t socket) {
+    socket_t listener = -1;
+    http.set_socket_options([&listener](socket_t socket) {
+      listener = socket;
       const int on = 1;
       setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     });
@@ -131,6 +133,8 @@ int main(int count, char** words) {
       std::cerr << "funfair-server: the port is taken\n";
       return 1;
     }
+    // The library lets five connections wait. A client opens more at once, and those that are turned away stall.
+    listen(listener, SOMAXCONN);
     // In one go: the reader may leave after the first line.
     std::cout << "http://127.0.0.1:" + std::to_string(port) + root + "\n" + server.scriptKey() + "\n" << std::flush;
     // Ends with whoever started it.

@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include "engine/media/limiter.h"
 #include "engine/media/mixer_watch.h"
 #include "engine/media/sheet.h"
 
@@ -148,6 +149,7 @@ struct Mixer {
   float volume[3] = {1, 1, 1}, heard[3] = {1, 1, 1};
   bool meter = false;
   float peaks[3][2][2] = {};  // category, channel, the last two blocks
+  Limiter limiter;
   SDL_AudioDeviceID card = 0;
   double owed = 0;
 
@@ -218,7 +220,7 @@ void Mixer::Mix(float* out, int count) {
     heard[c] = volume[c];
     for (int side = 0; side < 2; ++side) peaks[c][side][1] = std::exchange(peaks[c][side][0], peak[side]);
   }
-  for (int i = 0; i < 2 * count; ++i) out[i] = std::clamp(out[i], -1.f, 1.f);
+  limiter.Apply({out, std::size_t(2 * count)});
 }
 
 void Mixer::DropEnded() {
