@@ -102,6 +102,7 @@ void HeaderController::Init() {
   Scenes::loaded.Add({this, [](const std::string&, LoadMode) { SetCamera(); }});
   Scenes::unloaded.Add({this, [](const std::string&) { SetCamera(); }});
   DBManager::Stored<DB::Model::User>().Add({this, &HeaderController::OnUserStored});
+  DBManager::Stored<DB::Model::UserDiamond>().Add({this, [](DB::Model::UserDiamond&) { SetUserInfoUI(); }});
 }
 
 void HeaderController::OnUserStored(DB::Model::User& user) {

@@ -53,6 +53,16 @@ class Sounds : public FolderTest {
   std::string tune, tap, voice;
 };
 
+TEST_F(Sounds, FiveOfAKindInOneFrameAreAsLoudAsOne) {
+  Sound::Meter(true);
+  Sound::Player player;
+  Start(player, Usual(), "tap");
+  const float one = Loudest(Category::SE, 2);
+  for (int i = 0; i < 5; ++i) player.Start();
+  EXPECT_GT(one, .01f);
+  EXPECT_NEAR(Loudest(Category::SE, 2), one, one * .1f);
+}
+
 TEST_F(Sounds, OneCueStartedTwiceIsTwoPlaybacks) {
   Sound::Player player;
   auto sheet = Usual();
