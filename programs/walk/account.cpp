@@ -1,4 +1,5 @@
 // The title's menu, and an account that moves with a code.
+#include "app/account.h"
 #include "walk.h"
 
 namespace {
@@ -33,6 +34,13 @@ void Link(Walk& walk) {
   walk.Wait(1);
 }
 
+// At the title of a device that knows no account.
+void ChangeDevice(Walk& walk) {
+  Account::Forget();
+  walk.Restart();
+  walk.WaitForScene("TitleScene");
+}
+
 void EnterMovedAccount(Walk& walk) {
   walk.Tap("DataMigrationCompletion(Clone)/OkBtn");
   walk.Wait(2);
@@ -49,8 +57,7 @@ void Play(Walk& walk) {
   walk.Wait(1);
   const std::string code = walk.Text("CodeConfirmation(Clone)/Code");
 
-  walk.Restart();
-  walk.WaitForScene("TitleScene");
+  ChangeDevice(walk);
   TitleMenu(walk);
   walk.Open("TakeOverBtn", "Ways");
   walk.Tap("CodeBtn");
@@ -64,8 +71,7 @@ void Play(Walk& walk) {
 // By the game service in place of a code; then the link is cut.
 void PlayService(Walk& walk) {
   Link(walk);
-  walk.Restart();
-  walk.WaitForScene("TitleScene");
+  ChangeDevice(walk);
   walk.Tap("TakeOverBtn");
   walk.Open("PlatformBtn", "Moved");
   EnterMovedAccount(walk);

@@ -10,6 +10,7 @@
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
 #include "shop/shop_view.h"
+#include "ui/change_text.h"
 
 REGISTER(PopUpShopBuyResult, Component)
 REGISTER(PopUpShopBuySetItemResult, Component)
@@ -19,7 +20,7 @@ using Utility::Const::ItemType;
 
 void PlayJoy() { AudioManager::Play("SE_Common", "SE_AreaItemGet"); }
 
-std::string Holdings(int before, int after) { return "　" + ShopView::RichChange(before, after); }
+std::string Holdings(int before, int after) { return "　" + ChangeText(before, after); }
 }  // namespace
 
 void PopUpShopBuyResult::Initialize(const ShopData& product, int buyNum) {
@@ -98,7 +99,7 @@ void PopUpShopBuyResult::ShowTradedCard(std::int64_t id, int limitBreaksBefore, 
   }
   wingIconObject->SetActive(true);
   cardTradeRoot->Child("ConversionDetailText")->SetActive(true);
-  holdNumText->text = ShopView::RichChange(wingsBefore, BalanceOf(PurchaseType::VELKWIN_WHITE));
+  holdNumText->text = ChangeText(wingsBefore, BalanceOf(PurchaseType::VELKWIN_WHITE));
 }
 
 void PopUpShopBuyResult::OpenErrorWindowInitialize() {

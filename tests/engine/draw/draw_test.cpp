@@ -113,6 +113,11 @@ TEST_F(Drawing, TagsColourAndSizeWhateverTheyEncloseAndTheRestIsText) {
   EXPECT_FALSE(letters[4].ownColour);
   request.markup = false;
   EXPECT_EQ(LayOut(request).characters, int(request.text.size()));
+
+  // A carriage return takes no place, also not in what tags count.
+  const auto afterReturn = LayOut({.text = "a\r\n<color=#f00>b</color>c"}).letters;
+  EXPECT_TRUE(afterReturn[1].ownColour);
+  EXPECT_FALSE(afterReturn[2].ownColour);
 }
 
 TEST_F(Drawing, JapaneseLinesNeverBeginWithAStopOrASmallLetter) {

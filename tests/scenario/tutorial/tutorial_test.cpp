@@ -1,6 +1,9 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "app/app_scene_manager.h"
+#include "app/team_info.h"
+#include "assetfw/facade.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "engine/core/log_watch.h"
 #include "home/shell/header_controller.h"
@@ -8,6 +11,7 @@
 #include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "net/table_manager.h"
 #include "scenario/tutorial/tutorial_adv.h"
 #include "scenario/tutorial/tutorial_adv_event.h"
 #include "scenario/tutorial/tutorial_manager.h"
@@ -375,4 +379,21 @@ TEST_F(Tutorial, BegunAnewAtTheChoiceItOffersNoWayOutOfIt) {
   visit.Back();
   visit.Wait(1);
   EXPECT_EQ(Scenes::Active(), "HeroProfileScene");
+}
+
+TEST(TutorialChoice, EveryHeroHasACardToOfferWithItsPictures) {
+  Visit visit;
+  int heroes = 0;
+  for (const DB::Unit& hero : TableManager<DB::Unit>::GetData()) {
+    if (TeamInfo::GetTeamType(&hero) == TeamType::NONE) continue;
+    ++heroes;
+    const DB::Card* card = TableManager<DB::Card>::Get(std::stoll(fmt::format("140{}001", hero.id)));
+    ASSERT_TRUE(card) << hero.id;
+    EXPECT_EQ(card->rarity, 4) << hero.id;  // the server gives no other
+    for (const char* picture : {"Card/L/CardL", "Scout/ActText/ScoutActText"}) {
+      const std::string path = fmt::format("Assets/AssetBundle/Images/{}{}_0.png", picture, card->asset_id);
+      EXPECT_TRUE(Brisklet::AssetBundle_IsAssetExist(path)) << path;
+    }
+  }
+  EXPECT_GT(heroes, 20);
 }
