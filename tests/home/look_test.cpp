@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "assets/audio_manager.h"
+#include "engine/draw/screen_hold.h"
 #include "home/account/name_error.h"
 #include "home/shell/header_controller.h"
 #include "tools/finger.h"
@@ -28,6 +29,18 @@ TEST_F(Menus, TheBlurEndsAfterAPopup) {
   visit.Back();
   visit.Wait(1);
   EXPECT_EQ(Camera::Main()->blur, 0);
+}
+
+TEST_F(Menus, TheWindowShowsTheNextTabOnlyWhenItIsWhole) {
+  int halfBuiltFrames = 0;
+  visit.whileWaiting = [&] {
+    halfBuiltFrames += Scenes::Active() == "HeroScene" && !Screen::IsHeld() && !visit.CanTap("LevelUpBtn");
+  };
+  visit.Tap("Group/Hero");
+  visit.WaitForScene("HeroScene");
+  visit.whileWaiting = {};
+  EXPECT_EQ(halfBuiltFrames, 0);
+  EXPECT_FALSE(Screen::IsHeld());
 }
 
 TEST_F(Menus, TheLowerPopupGivesWayToTheUpperOne) {
