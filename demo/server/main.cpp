@@ -94,6 +94,12 @@ Arguments ReadArguments(int count, char** words) {
   Stop(kFailed, "there is no " + packer.string());
 }
 
+class HttpServer : public httplib::Server {
+ public:
+  // After binding. The library lets five connections wait; a client opens more at once, and those turned away stall.
+  void LetManyWait() { ::listen(svr_sock_, SOMAXCONN); }
+};
+
 void Tune(httplib::Server& http) {
   http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
   http.set_keep_alive_max_count(1'000'000);
@@ -139,13 +145,14 @@ void EndWithParent(demo::Server& server) {
 
 void Serve(const Arguments& given) {
   demo::Server server(given.options);
-  httplib::Server http;
+  HttpServer http;
   Tune(http);
   // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
   const std::string root = given.child ? "/" + demo::randomText() : "";
   Route(http, root, server);
   const int port = given.port ? given.port : http.bind_to_any_port("127.0.0.1");
   if (given.port ? !http.bind_to_port("127.0.0.1", port) : port < 0) throw std::runtime_error("the port is taken");
+  http.LetManyWait();
   // In one go: the reader may leave after the first line.
   std::cout << "http://127.0.0.1:" + std::to_string(port) + root + "\n" + server.scriptKey() + "\n" << std::flush;
   if (given.child) EndWithParent(server);
@@ -160,64 +167,7 @@ int main(int count, char** words) {
   if (given.port < 0 || given.port > 65535) Stop(kWrongUse, "there is no such port");
   umask(077);
   try {
-<<<<<<< HEAD
-    demo::Server server(options);
-    httplib::Server http;
-    http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
-    http.set_keep_alive_max_count(1'000'000);
-    http.set_payload_max_length(16 << 20);
-    // A kept connection holds its thread also while it is idle: there must be more than a client opens.
-    http.new_task_queue = [] { return new httplib::ThreadPool(24); };
-    // Without the library's SO_REUSEPORT, with which a second server would share the port.
-    socket_t listener = -1;
-    http.set_socket_options([&listener](socket_t socket) {
-      listener = socket;
-      const int on = 1;
-      setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    });
-    // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
-    const std::string root = child ? "/" + demo::randomText() : "";
-    http.Post(root + "/(.*)",
-              [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
-      std::string body;  // read by hand: forms above 8 KiB would be refused
-      read([&](const char* bytes, std::size_t size) {
-        body.append(bytes, size);
-        return true;
-      });
-      httplib::Params form;
-      httplib::detail::parse_query_text(body, form);
-      auto path = demo::plainPath(request.matches[1].str());
-      auto reply = server.post(path, form, request.get_header_value("Idempotency-Key"));
-      Answer(reply,
-             request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"),
-             to);
-    });
-    http.Get(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to) {
-      Answer(
-          server.get(demo::plainPath(request.matches[1].str()), request.params, request.get_header_value("APPSESSID")),
-          false, to);
-    });
-    port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
-    if (port < 0) {
-      std::cerr << "funfair-server: the port is taken\n";
-      return 1;
-    }
-    // The library lets five connections wait. A client opens more at once, and those that are turned away stall.
-    listen(listener, SOMAXCONN);
-    // In one go: the reader may leave after the first line.
-    std::cout << "http://127.0.0.1:" + std::to_string(port) + root + "\n" + server.scriptKey() + "\n" << std::flush;
-    // Ends with whoever started it.
-    if (child) {
-      std::signal(SIGINT, SIG_IGN);  // a Ctrl+C in the terminal is meant for the game
-      std::thread([&server] {
-        while (std::cin.get() != EOF) {}
-        server.end();
-      }).detach();
-    }
-    http.listen_after_bind();
-=======
     Serve(given);
->>>>>>> main
   } catch (const std::exception& e) {
     Stop(kFailed, e.what());
   }
