@@ -1,6 +1,7 @@
 // What every player meets on the way through the menus: blur, sliders, counters, clicks, windows of other shapes.
 #include <gtest/gtest.h>
 
+#include "app/panel_base.h"
 #include "assets/audio_manager.h"
 #include "engine/draw/screen_hold.h"
 #include "home/account/name_error.h"
@@ -34,7 +35,8 @@ TEST_F(Menus, TheBlurEndsAfterAPopup) {
 TEST_F(Menus, TheWindowShowsTheNextTabOnlyWhenItIsWhole) {
   int halfBuiltFrames = 0;
   visit.whileWaiting = [&] {
-    halfBuiltFrames += Scenes::Active() == "HeroScene" && !Screen::IsHeld() && !visit.CanTap("LevelUpBtn");
+    if (Scenes::Active() != "HeroScene" || Screen::IsHeld()) return;
+    halfBuiltFrames += visit.See("LevelUpBtn")->GetAbove<AppFw::PanelBase>()->isPlaying;
   };
   visit.Tap("Group/Hero");
   visit.WaitForScene("HeroScene");
