@@ -47,6 +47,17 @@ void EnterMovedAccount(Walk& walk) {
   walk.EnterRoom();
 }
 
+// The password can be changed once a day.
+void AskToChangePassword(Walk& walk) {
+  walk.Back();
+  walk.Look("SettingBtn", "NotToday", "ErrorPopup(Clone)/Window/Buttons/OkBtn");
+  walk.PassTime(24 * 3600);
+  walk.Restart();
+  walk.EnterRoom();
+  OpenTransfer(walk);
+  walk.Look("SettingBtn", "ChangePassword");
+}
+
 void Play(Walk& walk) {
   const std::string password = "hikkoshi5";
   Link(walk);
@@ -56,6 +67,7 @@ void Play(Walk& walk) {
   walk.Tap("SendBtn");
   walk.Wait(1);
   const std::string code = walk.Text("CodeConfirmation(Clone)/Code");
+  AskToChangePassword(walk);
 
   ChangeDevice(walk);
   TitleMenu(walk);

@@ -41,14 +41,16 @@ struct Material::Bag {
     look.grey = grey ? 1 : 0;
     if (auto* own = colourOf("_Color")) {
       // Where there is a grey-out, this colour is the veil over it and does nothing while it is off.
+      // The darkest veil is that of dusk: what lies below it can still be made out.
+      const Colour veil(std::max(own->r, .46f), std::max(own->g, .4f), std::max(own->b, .62f));
       if (!Find("_Bypass"))
         look.colour = look.colour * *own;
       else if (grey)
-        look.colour = look.colour * Lerp(Colour(), own->WithAlpha(1), own->a);
+        look.colour = look.colour * Lerp(Colour(), veil, own->a);
     }
     if (auto* own = colourOf("_SpineColor")) look.colour = look.colour * *own;
     if (const float dark = std::clamp(number("_Amount"), 0.f, 1.f))
-      look.colour = look.colour * Lerp(Colour(), Colour(.18f, .2f, .42f), dark);
+      look.colour = look.colour * Lerp(Colour(), Colour(.56f, .48f, .88f), dark);
     if (auto* entry = Find("_ColorWeight"); entry && entry->number)
       look.colour =
           look.colour * Lerp(Colour(1, .3f, .3f), Colour(.35f, 1, .45f), std::clamp(*entry->number, 0.f, 1.f));

@@ -124,6 +124,75 @@ std::string Mended(std::string_view text) {
   return out;
 }
 
+// Neither a mark, nor a small kana or "ー", which lean on the letter before them.
+bool IsFullLetter(gunichar character) {
+  return g_unichar_isalnum(character) &&
+         g_unichar_break_type(character) != G_UNICODE_BREAK_CONDITIONAL_JAPANESE_STARTER;
+}
+
+// Whether the line holds one full letter at most: "す。", "のっ！".
+bool IsLone(const char* text, const PangoLayoutLine& line) {
+  int letters = 0;
+  for (const char* at = text + line.start_index; at < text + line.start_index + line.length; at = g_utf8_next_char(at))
+    letters += IsFullLetter(g_utf8_get_char(at)) ? 1 : 0;
+  return letters <= 1;
+}
+
+// Whether a line may begin at that place, behind the mark that ends a phrase.
+bool BeginsPhrase(const char* at) {
+  constexpr std::u32string_view kEnds = U"、。！？…\u3000";
+  const gunichar first = g_utf8_get_char(at);
+  return kEnds.find(char32_t(g_utf8_get_char(g_utf8_prev_char(at)))) != kEnds.npos &&
+         (IsFullLetter(first) || g_unichar_break_type(first) == G_UNICODE_BREAK_OPEN_PUNCTUATION);
+}
+
+int WidthOf(PangoLayoutLine& line) {
+  PangoRectangle logical;
+  pango_layout_line_get_extents(&line, nullptr, &logical);
+  return logical.width;
+}
+
+// Where the last line of a paragraph should begin: with its whole phrase if there is room for that, else so that it is
+// no lone letter.
+int BestStart(const char* text, PangoLayoutLine& before, PangoLayoutLine& last, int width) {
+  constexpr int kTaken = 3;
+  const char* const start = text + last.start_index;
+  if (BeginsPhrase(start) && !IsLone(text, last)) return last.start_index;
+  const int leastKept = std::max(width / 3, WidthOf(before) + WidthOf(last) - width + PANGO_SCALE);
+  for (const char* at = g_utf8_prev_char(start); at > text + before.start_index; at = g_utf8_prev_char(at)) {
+    if (!BeginsPhrase(at)) continue;
+    int kept = 0;
+    pango_layout_line_index_to_x(&before, int(at - text), FALSE, &kept);
+    if (kept >= leastKept) return int(at - text);
+    break;
+  }
+  const bool canSpare = g_utf8_strlen(text + before.start_index, before.length) > 2 * kTaken;
+  return canSpare && IsLone(text, last) ? int(g_utf8_offset_to_pointer(start, -kTaken) - text) : last.start_index;
+}
+
+// Moves the last break of each paragraph to its best place. The number of lines stays.
+void TidyEnds(PangoLayout* layout) {
+  const char* text = pango_layout_get_text(layout);
+  const auto lineOf = [](const GSList* link) -> PangoLayoutLine& { return *static_cast<PangoLayoutLine*>(link->data); };
+  std::vector<PangoAttribute*> joints;
+  for (const GSList* link = pango_layout_get_lines_readonly(layout); link->next; link = link->next) {
+    PangoLayoutLine& last = lineOf(link->next);
+    const bool endsParagraph = !link->next->next || lineOf(link->next->next).is_paragraph_start;
+    if (last.is_paragraph_start || !endsParagraph) continue;
+    const int start = BestStart(text, lineOf(link), last, pango_layout_get_width(layout));
+    if (start == last.start_index) continue;
+    PangoAttribute* joint = joints.emplace_back(pango_attr_allow_breaks_new(FALSE));
+    joint->start_index = guint(start);
+    joint->end_index = guint(last.start_index + last.length);
+  }
+  if (joints.empty()) return;
+  PangoAttrList* present = pango_layout_get_attributes(layout);
+  PangoAttrList* attributes = present ? pango_attr_list_copy(present) : pango_attr_list_new();
+  for (PangoAttribute* joint : joints) pango_attr_list_insert(attributes, joint);
+  pango_layout_set_attributes(layout, attributes);
+  pango_attr_list_unref(attributes);
+}
+
 // A text without its tags.
 struct PlainText {
   std::string bytes;
@@ -195,6 +264,7 @@ PangoLayout* NewLayout(const PlainText& text, const Style::Font& font, float siz
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   }
   if (request.spacing != 1) pango_layout_set_line_spacing(layout, request.spacing);
+  if (request.width > 0 && !request.typed) TidyEnds(layout);
   return layout;
 }
 
@@ -244,8 +314,10 @@ void PlaceLetters(PangoLayout* layout, const PlainText& text, const std::vector<
       const std::string_view rest = std::string_view(text.bytes).substr(byte);
       const bool space = rest.starts_with(' ') || rest.starts_with("\u3000");
       if (!space && glyph.glyph != PANGO_GLYPH_EMPTY && !(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG)) {
-        const Vec2 at{x + float(glyph.geometry.x_offset) / unit, -baseline - float(glyph.geometry.y_offset) / unit};
         const Span& look = spans[span];
+        // The font sets these dots on the baseline; in Japanese they stand at half height.
+        const float up = (rest.starts_with("…") ? look.size * .3f : 0) - baseline;
+        const Vec2 at{x + float(glyph.geometry.x_offset) / unit, up - float(glyph.geometry.y_offset) / unit};
         out.letters.push_back({glyph.glyph, face, look.coloured, look.size, at, look.colour, text.characters[byte]});
       }
       x += float(glyph.geometry.width) / unit;

@@ -12,19 +12,16 @@ struct TextRequest {
   float size = 24, spacing = 1;  // spacing: distance of lines, 1 is the font's own
   Align align = Align::center;
   float width = 0;      // wraps at it; 0: no wrapping, lines end only at line breaks
+  bool typed = false;   // lines are filled to their ends, so that none jumps while a player writes
   bool carets = false;  // also work out where each character stands
 };
 
 struct Letter {
-  // ownColour: set by a tag.
   std::uint32_t glyph;
   std::uint16_t face;
-  bool ownColour;
-
-  // Where it stands on its line: from the top left of the text, y upwards (so below 0).
+  bool ownColour;  // set by a tag
   float size;
-  Vec2 at;
-
+  Vec2 at;  // on its line, from the top left of the text, y upwards (so below 0)
   Colour colour;
   int character;  // number of its first character, from 0
 };

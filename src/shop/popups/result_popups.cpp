@@ -27,7 +27,7 @@ void PopUpShopBuyResult::Initialize(const ShopData& product, int buyNum) {
   HeaderController::SetUserInfoUI();
   const auto thing = product.First();
   const bool isDiamonds = product.Type == ShopType::DIAMOND_SHOP;
-  const int count = isDiamonds ? 1 : product.Type == ShopType::SPECIAL_SHOP ? buyNum * thing.Num : buyNum;
+  const int count = isDiamonds ? 1 : buyNum * thing.Num;
   ShopView::Show(isDiamonds ? detailItemText : detailDiaText, false);
   ShopView::ShowText(isDiamonds ? detailDiaText : detailItemText,
                      fmt::format("<color=#00a0e9>{}×{}</color>を購入しました", product.ItemName, count));
@@ -46,7 +46,8 @@ void PopUpShopBuyResult::TradeInitialize(const ShopData& product, int buyNum) {
   if (things.front().Type != ObjectType::ITEM)
     return ShowTradedCard(things.back().ObjectID, product.beforeCardLimitBreak, product.beforeVelkwinWhite);
   const int owned = things.front().GetOwnedNum();
-  ShowTradedThing(product.ItemName, buyNum, owned - buyNum * things.front().Num, owned);
+  const int received = buyNum * things.front().Num;
+  ShowTradedThing(product.ItemName, received, owned - received, owned);
   ShopView::Show(picture, true);
   ShopView::LoadThingPicture(product, picture);
 }

@@ -105,6 +105,7 @@ TEST_F(Area, AFillIsPaidOnce) {
   visit.WaitToSee("ReceivesResultMultipleEvent(Clone)");
   visit.Wait(1);
   EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 30);
+  EXPECT_EQ(visit.Text("Group/Diamond/Num"), std::to_string(diamonds - 30));
 }
 
 TEST_F(Area, StockShowsByItselfAndCanBeCollectedAfterARefusal) {
