@@ -121,9 +121,9 @@ struct Play {
   void Aim(float over) {  // every change of loudness is a straight line
     for (auto& v : voices) {
       const auto control = controls.find(v.wave->control);
-      v.target = stopping
-                     ? 0
-                     : cue->volume * volume * level * share * v.wave->Loudness(control == controls.end() ? 0 : control->second);
+      v.target = stopping ? 0
+                          : cue->volume * volume * level * share *
+                                v.wave->Loudness(control == controls.end() ? 0 : control->second);
       v.step = std::fabs(v.target - v.loudness) / std::max(1.f, over * kRate);
     }
   }
