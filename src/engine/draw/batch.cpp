@@ -59,7 +59,8 @@ void Batch::Triangles(const BatchState& state, std::span<const Vertex> points,
   if (!points.empty() && !triangles.empty()) Add(state, points, triangles, false);
 }
 
-void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::span<const std::uint16_t> triangles, bool opaque) {
+void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::span<const std::uint16_t> triangles,
+                bool opaque) {
   Recording& r = *into_;
   const float width = float(view_.size.x), height = float(view_.size.y);
   const float* m = view_.matrix.m;
@@ -124,7 +125,8 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
     exact = (v[0].uv == v[2].uv || state.texture->size == Vec2i{1, 1}) ||
             (standing && even && inside && std::fabs(texels.x - (right - left)) < .02f &&
              std::fabs(texels.y - (high - low)) < .02f);
-    if (standing && solid && (opaque || Gpu::Opaque(*state.texture)) && !state.mask[0] && !state.mask[1] && !state.rule) {
+    if (standing && solid && (opaque || Gpu::Opaque(*state.texture)) && !state.mask[0] && !state.mask[1] &&
+        !state.rule) {
       constexpr float slack = .01f;
       const int x = std::max(bounds.x, pixel(std::ceil(left - slack), width));
       const int y = std::max(bounds.y, pixel(std::ceil(low - slack), height));

@@ -480,7 +480,8 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
       for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(item.firstVertex + corner);
     const long area = AreaOf(item.bounds);
     Run* run = runs.empty() ? nullptr : &runs.back();
-    if (run && !AreaOf(hidden) && !AreaOf(run->hidden) && run->covers == item.covers && (run->exact == item.exact || (run->area < large && area < large)) &&
+    if (run && !AreaOf(hidden) && !AreaOf(run->hidden) && run->covers == item.covers &&
+        (run->exact == item.exact || (run->area < large && area < large)) &&
         (run->state == item.state || now.states[run->state] == now.states[item.state])) {
       run->to = indices.size();
       run->effects |= item.effects;

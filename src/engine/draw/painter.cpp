@@ -62,7 +62,8 @@ struct Sheet {
   Vec2 most;
 
   // v0: at the lower edge.
-  void Piece(float left, float low, float right, float high, float u0, float v0, float u1, float v1, bool opaque = false) {
+  void Piece(float left, float low, float right, float high, float u0, float v0, float u1, float v1,
+             bool opaque = false) {
     if (right > most.x) {
       if (left >= most.x) return;
       u1 = u0 + (u1 - u0) * (most.x - left) / (right - left);
@@ -145,7 +146,7 @@ void Spread(Painter& painter, const Look& look, const Spot& spot, const Picture*
     for (int column = 0; column < 3; ++column)
       sheet.Piece(x[column], y[row], x[column + 1], y[row + 1], spot.left + u[column] * width,
                   spot.top + v[row] * height, spot.left + u[column + 1] * width, spot.top + v[row + 1] * height,
- spot.opaque && row == 1 && column == 1);
+                  spot.opaque && row == 1 && column == 1);
 }
 }  // namespace
 
