@@ -44,6 +44,8 @@ void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()>
 
 void AppSceneManager::ChangePrev(bool) {
   std::string name = *previousScene;
+  // After a reload a scene is its own predecessor: that change would do nothing but empty the stack of the back key.
+  if (name == Scenes::Active() && !UICommonUtility::IsBelowDeckEdit(name)) name = ClassName<MyRoomScene>();
   ChangeScene(name.empty() ? ClassName<TitleScene>() : name, false);
 }
 

@@ -99,3 +99,15 @@ TEST(HastyFingers, BeginInEverySceneThatAPlayerCanReach) {
     EXPECT_EQ(std::ranges::count(kStarts, scene, &Start::scene), IsForPlayers(scene)) << scene;
   }
 }
+
+TEST(HastyFingers, ASecondTapOnATabLeavesTheBackKeyAWayHome) {
+  Screen::Open({1280, 720}, true);
+  Visit visit;
+  for (int tap = 0; tap < 2; ++tap) {
+    visit.Tap("Group/Story");
+    visit.Wait(1);
+    visit.WaitForScene("StoryScene");
+  }
+  visit.Back();
+  visit.WaitForScene("MyRoomScene");
+}
