@@ -250,7 +250,8 @@ Server::Reply Server::post(const std::string& path, const Call::Form& form) {
 }
 
 Server::Reply Server::get(const std::string& path, const Call::Form& query, const std::string& session) {
-  return faulty(path, query, [&] { return path.starts_with("webview/") ? page(path.substr(8), query, session) : file(path); });
+  return faulty(path, query,
+                [&] { return path.starts_with("webview/") ? page(path.substr(8), query, session) : file(path); });
 }
 
 Server::Reply Server::page(const std::string& name, const Call::Form& query, const std::string& session) {
