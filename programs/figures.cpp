@@ -2,8 +2,10 @@
 //   figures 701_A001,folun wait,attack:.45 out.png     heroes × moments; a moment is a part of the motion's length
 //   figures all normal out.png                         the whole cast, or all whose name begins so: "7*", "*_B001"
 //   figures effects hit,tap out.png                    effects × time
-// --cell 250: pixels of a cell; --prop: with what the hero holds also outside of battles; --half: pictures as in battle
-// and park
+// Options:
+//   --cell 250   pixels of a cell
+//   --prop       with what the hero holds, also outside of battles
+//   --half       pictures as in battle and park
 #include <algorithm>
 #include <cmath>
 #include <cstdio>

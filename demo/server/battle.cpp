@@ -3,8 +3,6 @@
 #include <algorithm>
 
 namespace demo {
-enum QuestType { Show = 1, Sortie = 2, EventShow = 3, EventBoss = 4 };
-
 // All easier ones of its group.
 static bool cleared(Call& c, const Table::Row& quest) {
   for (auto other : c.master["quest"].where("group_id", quest.num("group_id"))) {
@@ -26,11 +24,11 @@ void needOpen(Call& c, const Table::Row& quest) {
       throw Refuse{80001, "the event is over"};
   auto type = quest.num("type"), difficulty = quest.num("difficulty");
   bool open = false;
-  if (type == Sortie || (type == EventBoss && difficulty < 4))
+  if (type == Sortie || (type == EventBoss && difficulty < SpecialDifficulty))
     open = raidWaits(c, quest.id());
   else if (type == EventBoss) {
     auto boss = c.rows("user_special_raid").find("quest_id", quest.id());
-    open = here(c, boss) && boss->num("status") == 1;
+    open = here(c, boss) && boss->num("status") == BossHere;
   } else
     open = difficulty == 1 || (cleared(c, quest) && c.parkRank() >= quest.num("park_rank"));
   if (!open) throw Refuse{410, "this show is not open"};
@@ -67,7 +65,7 @@ static void meetChallenges(Call& c, const Table::Row& quest, const Json& reporte
     c.give(int(challenge.num("prize_type")), challenge.num("prize_id"), challenge.num("prize_num"));
   };
   for (auto challenge : all) {
-    if (challenge.num("type") != 1 || own.find("challenge_id", challenge.id())) continue;
+    if (challenge.num("type") != SingleChallenge || own.find("challenge_id", challenge.id())) continue;
     auto trigger = Json::parse(challenge.text("trigger_value"));
     if (trigger.members().empty() || !met(c, trigger, reported, cards, continued)) {
       whole = false;
@@ -80,7 +78,7 @@ static void meetChallenges(Call& c, const Table::Row& quest, const Json& reporte
   // The one for meeting all of them pays with the last and gets no row: the client compares the counts.
   if (fresh && whole)
     for (auto challenge : all)
-      if (challenge.num("type") == 2) pay(challenge);
+      if (challenge.num("type") == AllChallenges) pay(challenge);
 }
 
 // The client gives all enemies of a raid its level, so a new one begins at that of the strongest in the quest's waves.
@@ -161,11 +159,11 @@ std::string links(Call& c, std::int64_t no) {
 
 OpenBattle openBattle(Call& c) {
   auto& own = c.row("user_battle");
-  OpenBattle b{c.master["quest"].find(own.num("quest_id")),
-               c.rows("user_deck").need("id", own.num("user_deck_id")).num("no"), own.text("prize_csv"),
-               own.num("suspend_wave") > 0};
-  if (!b.quest) throw Refuse{409, "no show is running"};
-  return b;
+  OpenBattle battle{c.master["quest"].find(own.num("quest_id")),
+                    c.rows("user_deck").need("id", own.num("user_deck_id")).num("no"), own.text("prize_csv"),
+                    own.num("suspend_wave") > 0};
+  if (!battle.quest) throw Refuse{409, "no show is running"};
+  return battle;
 }
 
 void closeBattle(Call& c) {
@@ -188,7 +186,7 @@ static On get("battle/get", [](Call& c) {
       if (table == std::string_view("user_raid"))
         c.rows(table).erase(*raid);
       else
-        raid->set("status", 0);
+        raid->set("status", BossAway);
   }
   c.send({"user_raid", "user_special_raid", "user_quest", "user_quest_challenge"});
 });
@@ -208,15 +206,15 @@ static On start("battle/start", [](Call& c) {
   c.send({"user_battle"});
 });
 static On result("battle/result", [](Call& c) {
-  auto b = openBattle(c);
+  auto battle = openBattle(c);
   auto reported = readChallenge(c);
-  win(c, b.quest, b.deck, b.prizes, &reported, b.continued);
+  win(c, battle.quest, battle.deck, battle.prizes, &reported, battle.continued);
   closeBattle(c);
 });
 static On giveUp("battle/giveup", [](Call& c) { closeBattle(c); });
 static On goOn("battle/continue", [](Call& c) {
-  auto b = openBattle(c);
-  if (b.quest.num("cotinue") != 1) throw Refuse{409, "this show cannot go on"};
+  auto battle = openBattle(c);
+  if (battle.quest.num("cotinue") != 1) throw Refuse{409, "this show cannot go on"};
   c.pay(Diamonds, 0, 50);
   c.row("user_battle").set("suspend_wave", c.num("wave", 1, 99));
   c.row("user_battle").set("suspend_at", c.date());
@@ -233,7 +231,8 @@ void skip(Call& c) {
       deckCards(c, no).empty())
     throw Refuse{409, "cannot be skipped"};
   for (auto challenge : c.master["quest_challenge"].where("quest_id", quest.id()))
-    if (challenge.num("type") == 1 && !c.rows("user_quest_challenge").find("challenge_id", challenge.id()))
+    if (challenge.num("type") == SingleChallenge &&
+        !c.rows("user_quest_challenge").find("challenge_id", challenge.id()))
       throw Refuse{409, "a challenge is left"};
   auto prizes = drops(c, quest);
   win(c, quest, no, prizes, nullptr, false);

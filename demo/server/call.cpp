@@ -282,7 +282,7 @@ std::string Call::commit() {
   if (!sent.empty()) reply += ",\"DB\":" + jsonText(texts(sent));
   if (!gone.empty()) reply += ",\"DL\":" + jsonText(texts(gone));
   if (auto missions = tables_.find({me, "user_mission"}); missions != tables_.end()) {
-    auto done = std::ranges::count_if(missions->second, [](auto& m) { return m.num("status") == 2; });
+    auto done = std::ranges::count_if(missions->second, [](auto& m) { return m.num("status") == Fulfilled; });
     reply += ",\"MSN\":" + jsonText(Json{{"cleared", cleared_}, {"comp_count", done}}.dump());
   }
   if (!api.null()) reply += ",\"API\":" + jsonText(api.dump());

@@ -9,25 +9,10 @@
 #include <random>
 #include "server/json.h"
 #include "server/master.h"
+#include "server/numbers.h"
 #include "server/store.h"
 
 namespace demo {
-// What a player can own, as all prize columns name it.
-enum Kind {
-  Diamonds = 1,
-  Kiseki = 2,
-  Item = 3,
-  Decoration = 4,
-  Card = 5,
-  Service = 6,
-  Set = 7,
-  Costume = 8,
-  BattlePoints = 9,
-  EventStory = 10,
-  CostumeToo = 98,
-  PaidDiamonds = 99
-};
-
 // Unix time of a date in Japan time; 0 for none.
 std::int64_t seconds(std::string_view date);
 
@@ -113,6 +98,7 @@ struct World {
   std::int64_t now() const;
 };
 
+// One request of one player: its input, the rows that it may change, and the rules that all areas share.
 class Call {
  public:
   using Form = std::multimap<std::string, std::string>;
@@ -190,7 +176,7 @@ class Call {
   // Missions and requests move on.
   void did(std::string_view what, std::int64_t id = 0, std::int64_t count = 1);
 
-  // Adds the stories whose condition is met now: "type,id" joined by "|".
+  // Adds the stories and voices whose condition is met now. Returns the ids of the new main stories, joined by ",".
   std::string openStories();
 
   void newDay();
@@ -222,6 +208,10 @@ class Call {
   void refreshMissions();
 
  private:
+  Gain giveCard(std::int64_t id, std::int64_t amount);
+  std::string openMainStories();
+  void openByTrust();
+  void openEpilogues();
   void load(std::int64_t player, const std::string& table, std::list<Row>& to);
   const Form& form_;
   std::map<std::pair<std::int64_t, std::string>, Rows> tables_;

@@ -69,13 +69,14 @@ static On breakLimit("card/over_limit", [](Call& c) {
   auto& own = c.rows("user_card").need("card_id", card.id());
   auto amount = c.num("amount", 1, 4), most = card.num("limit_count");
   if (own.num("over_limit_count") + amount > most) throw Refuse{409, "no more limit breaks"};
-  Table::Row crane;
-  for (auto item : c.master["item"].where("type", 4))
+  constexpr int kLimitBreakItem = 4;
+  Table::Row price;
+  for (auto item : c.master["item"].where("type", kLimitBreakItem))
     if (item.num("rarity") == card.num("rarity")) {
-      crane = item;
+      price = item;
       break;
     }
-  c.pay(Item, crane.id(), amount);
+  c.pay(Item, price.id(), amount);
   own.plus("over_limit_count", amount);
   own.set("updated_at", c.date());
   if (auto piece = card.num("over_limit_decoration_id"); piece && own.num("over_limit_count") == most)
@@ -118,9 +119,9 @@ static On openSquares("hero_road/open", [](Call& c) {
         c.pay(Item, gems.items().at(0).num(), gems.items().at(1).num());
     open.push_back(square.id());
     auto reward = Json::parse(square.text("reward_value"));
-    if (auto voice = reward["voice"].num()) c.rows("user_voice").get("voice_id", voice).set("status", 1);
+    if (auto voice = reward["voice"].num()) c.rows("user_voice").get("voice_id", voice).set("status", Unread);
     if (auto story = reward["story"].num())
-      c.rows("user_story_episode").get("story_episode_id", story).set("status", 1);
+      c.rows("user_story_episode").get("story_episode_id", story).set("status", Unread);
   }
   if (bloom)
     for (auto stage : c.master["card_evolution"].where("card_id", card.num("card_id")))
@@ -187,11 +188,13 @@ static On heroes("hero_profile/get_data", [](Call& c) {
   c.send({"user_unit", "user_dress", "user_voice", "user_story_hero", "user_story_episode", "user_card"});
 });
 
+enum CostumeType { Everyday = 1, ForBattle = 2 };
+
 static void dress(Call& c, const char* place, bool everydayOnly) {
   auto& hero = c.rows("user_unit").need("unit_id", c.num("unit_id"));
   auto costume = c.master["dress"].at(c.num("dress_id"));
   c.rows("user_dress").need("dress_id", costume.id());
-  if (costume.num("hero_id") != hero.num("unit_id") || (everydayOnly && costume.num("type") != 1))
+  if (costume.num("hero_id") != hero.num("unit_id") || (everydayOnly && costume.num("type") != Everyday))
     throw Refuse{400, "this costume does not fit"};
   hero.set(place, costume.id());
   c.send({"user_unit"});
@@ -200,7 +203,7 @@ static void dress(Call& c, const char* place, bool everydayOnly) {
 static On dressForPark("hero_profile/update_dress_park", [](Call& c) { dress(c, "dress_park_id", true); });
 static On dressForRoom("hero_profile/update_dress_myroom", [](Call& c) { dress(c, "dress_myroom_id", false); });
 static On heard("voice/played", [](Call& c) {
-  c.rows("user_voice").need("voice_id", c.num("voice_id")).set("status", 2);
+  c.rows("user_voice").need("voice_id", c.num("voice_id")).set("status", WasRead);
   c.send({"user_voice"});
 });
 
@@ -235,7 +238,8 @@ static On updateDress("deck/update_dress", [](Call& c) {
   c.rows("user_dress").need("dress_id", costume.id());
   auto hero =
       c.master["card"].at(c.rows("user_card").need("id", slot.num("user_card_id")).num("card_id")).num("unit_id");
-  if (costume.num("hero_id") != hero || costume.num("type") != 2) throw Refuse{400, "this costume does not fit"};
+  if (costume.num("hero_id") != hero || costume.num("type") != ForBattle)
+    throw Refuse{400, "this costume does not fit"};
   slot.set("user_dress_id", costume.id());
 });
 static On updateAttack("deck/update_super_skill", [](Call& c) {

@@ -7,6 +7,10 @@
 namespace demo {
 enum State { Open = 1, Counting = 2, Results = 3, Over = 4 };
 
+constexpr int kFavoursCard = 1;  // of an event_special_effect; else it favours a hero
+constexpr int kBossEnemy = 2;    // type of a quest_wave_enemy
+constexpr int kDrawnTrader = 1, kFixedTrader = 2;
+
 static State state(Call& c, const Table::Row& event) {
   auto within = [&](const char* from, const char* to) {
     return seconds(event.text(from)) <= c.world.now() && c.world.now() < seconds(event.text(to));
@@ -16,7 +20,7 @@ static State state(Call& c, const Table::Row& event) {
   return within("confirm_start_date", "confirm_end_date") ? Results : Over;
 }
 
-static Table::Row event(Call& c, int kind, State latest = Open) {
+static Table::Row event(Call& c, EventKind kind, State latest = Open) {
   auto row = c.master["event"].at(c.num("event_id"));
   if (row.num("kind") != kind) throw Refuse{404, "another kind of event"};
   if (state(c, row) > latest) throw Refuse{80001, "the event is over"};
@@ -25,7 +29,7 @@ static Table::Row event(Call& c, int kind, State latest = Open) {
 
 static void openPrologue(Call& c, std::int64_t event) {
   for (auto story : c.master["story_event"].where("event_id", event))
-    if (story.num("episode_type") == 2) c.give(EventStory, story.id(), 1);
+    if (story.num("episode_type") == Prologue) c.give(EventStory, story.id(), 1);
 }
 
 // The rewards whose threshold lies between the two totals: stories open at once, everything else waits in the present
@@ -53,7 +57,7 @@ static std::int64_t bonus(Call& c, const Table::Row& event) {
     auto favoured = effect.num("special_effect_id");
     for (auto& own : c.rows("user_card")) {
       auto card = c.master["card"].at(own.num("card_id"));
-      if (effect.num("it_type") == 1) {
+      if (effect.num("it_type") == kFavoursCard) {
         if (card.id() != favoured) continue;
         sum += Json::parse(effect.text("special_effect_value"))[std::to_string(own.num("over_limit_count"))].num();
       } else if (card.num("unit_id") == favoured && card.num("rarity") >= effect.num("rarity_range")) {
@@ -97,7 +101,7 @@ static std::int64_t points(Call& c, std::int64_t event) {
 }
 
 static On battleEvent("event_battle/get", [](Call& c) {
-  auto row = event(c, 1, Over);
+  auto row = event(c, BattleEvent, Over);
   openPrologue(c, row.id());
   if (state(c, row) != Open) c.openStories();  // the epilogue
   auto all = ranking(c, row.id());
@@ -107,7 +111,7 @@ static On battleEvent("event_battle/get", [](Call& c) {
   c.send({"user_story_event"});
 });
 static On places("event_battle/get_ranking", [](Call& c) {
-  auto row = event(c, 1, Results);
+  auto row = event(c, BattleEvent, Results);
   auto from = c.num("start", 1, INT_MAX), to = std::min(c.num("end", from), from + 99);
   auto all = ranking(c, row.id());
   Json list = Json::list();
@@ -119,7 +123,7 @@ static On places("event_battle/get_ranking", [](Call& c) {
   c.api = {{"list", list}, {"max", all.size()}};
 });
 static On borders("event_battle/get_border", [](Call& c) {
-  auto row = event(c, 1, Results);
+  auto row = event(c, BattleEvent, Results);
   auto all = ranking(c, row.id());
   std::string list;
   std::int64_t last = 0;
@@ -142,7 +146,7 @@ static Table::Row battleOf(Call& c, const Table::Row& event, std::int64_t quest)
 static std::int64_t bossHealth(Call& c, std::int64_t quest, std::int64_t level) {
   for (auto wave : c.master["quest_wave"].where("quest_id", quest))
     for (auto enemy : c.master["quest_wave_enemy"].where("wave_id", wave.id())) {
-      if (enemy.num("type") != 2) continue;
+      if (enemy.num("type") != kBossEnemy) continue;
       auto card = c.master["card"].at(enemy.num("enemy_id"));
       double t = std::floor(double(level - 1) / double(card.num("max_level") - 1) * 100000) / 100000;
       return std::int64_t(std::ceil(double(card.num("max_HP") - card.num("HP")) * t)) + card.num("HP");
@@ -151,7 +155,7 @@ static std::int64_t bossHealth(Call& c, std::int64_t quest, std::int64_t level) 
 }
 
 static On encounter("event_battle/encount_raid", [](Call& c) {
-  auto battle = battleOf(c, event(c, 1), c.num("quest_id"));
+  auto battle = battleOf(c, event(c, BattleEvent), c.num("quest_id"));
   if (points(c, battle.num("event_id")) < battle.num("open_need_point")) throw Refuse{409, "too few event points"};
   auto price = Json::parse(battle.text("consume"));
   // A boss that is there already costs nothing: the request may be a repetition whose first reply was lost.
@@ -163,7 +167,7 @@ static On encounter("event_battle/encount_raid", [](Call& c) {
 
 static void callSpecialBoss(Call& c, std::int64_t questId) {
   auto& boss = c.rows("user_special_raid").get("quest_id", questId);
-  boss.set("status", 1);
+  boss.set("status", BossHere);
   boss.set("level", std::max<std::int64_t>(1, boss.num("level")));
   boss.set("health", bossHealth(c, questId, boss.num("level")));
   boss.set("closed_at", c.date(RaidTime));
@@ -172,7 +176,7 @@ static void callSpecialBoss(Call& c, std::int64_t questId) {
 // For tests and tours, which cannot wait for luck: a sortie or a special boss turns up.
 static On summon("debug/raid", [](Call& c) {
   auto quest = c.master["quest"].at(c.num("quest_id"));
-  if (quest.num("type") == 4 && quest.num("difficulty") == 4)
+  if (quest.num("type") == EventBoss && quest.num("difficulty") == SpecialDifficulty)
     callSpecialBoss(c, quest.id());
   else
     raid(c, quest.id(), RaidTime);
@@ -188,7 +192,7 @@ static void score(Call& c, const Table::Row& event, const Table::Row& quest) {
 
 // For tests and tours: points without a battle, with the rewards that they pass.
 static On grantPoints("debug/event_point", [](Call& c) {
-  auto row = event(c, 1, Over);
+  auto row = event(c, BattleEvent, Over);
   auto& own = c.rows("_event_point").get("event_id", row.id());
   auto before = own.num("point");
   own.plus("point", c.num("point", 1, 1'000'000));
@@ -196,23 +200,23 @@ static On grantPoints("debug/event_point", [](Call& c) {
 });
 
 static On eventResult("event_battle/result", [](Call& c) {
-  auto row = event(c, 1, Counting);  // begun in time, finished a little late: it counts
-  auto b = openBattle(c);
+  auto row = event(c, BattleEvent, Counting);  // begun in time, finished a little late: it counts
+  auto battle = openBattle(c);
   auto reported = readChallenge(c);
-  win(c, b.quest, b.deck, b.prizes, &reported, b.continued);
-  score(c, row, b.quest);
+  win(c, battle.quest, battle.deck, battle.prizes, &reported, battle.continued);
+  score(c, row, battle.quest);
   auto& bosses = c.rows("user_special_raid");
-  if (b.quest.num("type") == 4 && b.quest.num("difficulty") < 4) {
-    if (auto own = c.rows("user_raid").find("quest_id", b.quest.id())) c.rows("user_raid").erase(*own);
-    for (auto quest : c.master["quest"].where("group_id", b.quest.num("group_id"))) {
-      if (quest.num("type") != 4 || quest.num("difficulty") != 4) continue;
+  if (battle.quest.num("type") == EventBoss && battle.quest.num("difficulty") < SpecialDifficulty) {
+    if (auto own = c.rows("user_raid").find("quest_id", battle.quest.id())) c.rows("user_raid").erase(*own);
+    for (auto quest : c.master["quest"].where("group_id", battle.quest.num("group_id"))) {
+      if (quest.num("type") != EventBoss || quest.num("difficulty") != SpecialDifficulty) continue;
       auto& boss = bosses.get("quest_id", quest.id());
-      if (boss.num("status") == 1 || c.roll(3)) continue;
+      if (boss.num("status") == BossHere || c.roll(3)) continue;
       callSpecialBoss(c, quest.id());
     }
-  } else if (b.quest.num("type") == 4) {
-    auto& boss = bosses.need("quest_id", b.quest.id());
-    boss.set("status", 0);
+  } else if (battle.quest.num("type") == EventBoss) {
+    auto& boss = bosses.need("quest_id", battle.quest.id());
+    boss.set("status", BossAway);
     boss.plus("level", 1);
   }
   closeBattle(c);
@@ -225,7 +229,7 @@ static On eventGiveUp("event_battle/giveup", [](Call& c) {
   c.send({"user_special_raid"});
 });
 static On eventSkip("event_battle/skip", [](Call& c) {
-  auto row = event(c, 1);
+  auto row = event(c, BattleEvent);
   battleOf(c, row, c.num("quest_id"));
   skip(c);
   score(c, row, c.master["quest"].at(c.num("quest_id")));
@@ -255,8 +259,8 @@ static void nextTrader(Call& c, const Table::Row& event, bool sentAway = false) 
   auto next = own.num("exchange_character_id");
   std::vector<Table::Row> others, fixed;
   for (auto trader : c.master["event_exchange_character"].where("event_id", event.id())) {
-    if (trader.num("type") == 1 && trader.id() != next && hasGoods(c, trader.id())) others.push_back(trader);
-    if (trader.num("type") == 2) fixed.push_back(trader);
+    if (trader.num("type") == kDrawnTrader && trader.id() != next && hasGoods(c, trader.id())) others.push_back(trader);
+    if (trader.num("type") == kFixedTrader) fixed.push_back(trader);
   }
   if (!others.empty())
     next = c.pick(others).id();
@@ -295,11 +299,11 @@ static void enter(Call& c, const Table::Row& event) {
 }
 
 static On areaGet("event_attraction/get", [](Call& c) {
-  enter(c, event(c, 2, Results));
+  enter(c, event(c, ParkEvent, Results));
   sendArea(c);
 });
 static On areaCheck("event_attraction/check", [](Call& c) {
-  enter(c, event(c, 2, Results));
+  enter(c, event(c, ParkEvent, Results));
   sendArea(c);
 });
 
@@ -312,7 +316,7 @@ static std::vector<std::int64_t> chargeDeck(Call& c, std::int64_t no) {
 }
 
 static On chargeCards("event_attraction/update_card", [](Call& c) {
-  event(c, 2);
+  event(c, ParkEvent);
   auto no = c.num("no", 1, 3);
   auto cards = c.ids("user_card_id_csv", 5);
   cards.resize(5);
@@ -339,7 +343,7 @@ static double chargePower(Call& c, const Table::Row& attraction, const std::vect
     for (auto effect : c.master["event_special_effect"].where("event_id", attraction.num("event_id"))) {
       auto place = effect.num("event_attraction_id"), favoured = effect.num("special_effect_id");
       if ((place && place != attraction.id()) || (favoured != id && favoured != card.num("unit_id"))) continue;
-      if (effect.num("special_effect_type") == 1)
+      if (effect.num("special_effect_type") == kFavoursCard)
         percent += Json::parse(effect.text("special_effect_value"))["0"].num();
       else
         for (auto value : effect.list("special_effect_value")) percent += value;
@@ -365,7 +369,7 @@ static bool ofEvent(Call& c, const Table::Row& event, std::int64_t kind, std::in
 }
 
 static On charge("event_attraction/charge", [](Call& c) {
-  auto row = event(c, 2);
+  auto row = event(c, ParkEvent);
   auto& own = c.rows("user_event_attraction").need("attraction_id", c.num("attraction_id"));
   auto level = c.master["event_attraction_level"].at(own.num("attraction_id") * 100 + own.num("level"));
   auto type = c.num("type", 1, 99);
@@ -405,14 +409,14 @@ static On charge("event_attraction/charge", [](Call& c) {
   c.send({"user_event_attraction", "user", "user_card", "user_event_area", "user_item", "user_story_event"});
 });
 static On setLevel("event_attraction/set_level", [](Call& c) {
-  event(c, 2);
+  event(c, ParkEvent);
   auto& own = c.rows("user_event_attraction").need("attraction_id", c.num("attraction_id"));
   own.set("level", c.num("level", 1, own.num("max_level")));
   own.set("charged_point", 0);
   c.send({"user_event_attraction"});
 });
 static On levelUp("event_attraction/level_up", [](Call& c) {
-  event(c, 2);
+  event(c, ParkEvent);
   auto& own = c.rows("user_event_attraction").need("attraction_id", c.num("attraction_id"));
   auto& levels = c.master["event_attraction_level"];
   auto next = own.num("max_level") + 1;
@@ -428,7 +432,7 @@ static On levelUp("event_attraction/level_up", [](Call& c) {
 });
 
 static On gift("event_attraction/bonus", [](Call& c) {
-  auto row = event(c, 2);
+  auto row = event(c, ParkEvent);
   auto& own = area(c, row.id());
   auto received = numbers(own.text("bonus_receipt_id_csv"));
   for (auto present : c.master["event_exchange_bonus"].where("event_id", row.id()))
@@ -449,7 +453,7 @@ static On gift("event_attraction/bonus", [](Call& c) {
   throw Refuse{409, "nothing to fetch"};
 });
 static On lottery("event_attraction/lottery", [](Call& c) {
-  auto row = event(c, 2);
+  auto row = event(c, ParkEvent);
   auto& own = area(c, row.id());
   std::int64_t price = 0, times = own.num("exchange_character_lot_count") + 1;
   for (auto step : c.master["event_exchange_character_pickup"].where("event_id", row.id()))
@@ -463,7 +467,7 @@ static On lottery("event_attraction/lottery", [](Call& c) {
   c.send({"user", "user_event_area", "user_event_exchange"});
 });
 static On trade("event_attraction/trade", [](Call& c) {
-  event(c, 2, Results);
+  event(c, ParkEvent, Results);
   auto goods = c.master["event_exchange_goods_table"].at(c.num("trade_id"));
   auto count = c.num("num", 1, 9999);
   auto& own = c.rows("user_event_exchange").need("character_id", goods.num("event_exchange_character_id"));

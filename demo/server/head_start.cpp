@@ -42,12 +42,12 @@ void advance(Call& c) {
   c.row("user").set("rank_point", c.master["rank_user_table"].at(20).num("need_exp"));
 
   // The two easiest difficulties of every show are won, with all their challenges.
-  constexpr int kShow = 1, kSingleChallenge = 1;
-  for (auto quest : c.master["quest"].where("type", kShow)) {
+
+  for (auto quest : c.master["quest"].where("type", Show)) {
     if (quest.num("difficulty") > 2) continue;
     c.rows("user_quest").get("quest_id", quest.id()).set("clear_count", 1);
     for (auto challenge : c.master["quest_challenge"].where("quest_id", quest.id()))
-      if (challenge.num("type") == kSingleChallenge)
+      if (challenge.num("type") == SingleChallenge)
         c.rows("user_quest_challenge").add({{"quest_id", quest.id()}, {"challenge_id", challenge.id()}});
   }
 }

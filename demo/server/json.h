@@ -10,6 +10,7 @@
 #include <vector>
 
 namespace demo {
+// Any JSON value; an object keeps the order of its members.
 class Json {
  public:
   using Member = std::pair<std::string, Json>;

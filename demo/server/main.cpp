@@ -38,112 +38,130 @@ void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) 
   else
     to.set_content(reply.body, reply.type);
 }
-}  // namespace
 
-int main(int count, char** words) {
+constexpr int kFailed = 1, kWrongUse = 2;
+
+[[noreturn]] void Stop(int result, const std::string& why) {
+  std::cerr << "funfair-server: " << why << "\n";
+  std::exit(result);
+}
+
+struct Arguments {
   demo::Options options;
-  int port = 0;
+  int port = 0;  // 0: any free one
   bool child = false, check = false;
+};
+
+Arguments ReadArguments(int count, char** words) {
+  Arguments given;
   for (int i = 1; i < count; ++i) {
     std::string word = words[i];
     auto next = [&]() -> std::string { return i + 1 < count ? words[++i] : ""; };
     if (word == "--demo")
-      options.demo = next();
+      given.options.demo = next();
     else if (word == "--world")
-      options.world = next();
+      given.options.world = next();
     else if (word == "--state")
-      options.state = next();
+      given.options.state = next();
     else if (word == "--port")
-      port = std::atoi(next().c_str());
+      given.port = std::atoi(next().c_str());
     else if (word == "--seed")
-      options.seed = std::atoll(next().c_str());
+      given.options.seed = std::atoll(next().c_str());
     else if (word == "--child")
-      child = true;
+      given.child = true;
     else if (word == "--test")
-      options.test = true;
+      given.options.test = true;
     else if (word == "--no-tutorial")
-      options.tutorial = false;
+      given.options.tutorial = false;
     else if (word == "--developer")
-      options.developer = true;
+      given.options.developer = true;
     else if (word == "--rich")
-      options.headStart = demo::HeadStart::Rich;
+      given.options.headStart = demo::HeadStart::Rich;
     else if (word == "--advanced")
-      options.headStart = demo::HeadStart::Advanced;
+      given.options.headStart = demo::HeadStart::Advanced;
     else if (word == "--check")
-      check = true;
-    else {
-      std::cerr << "funfair-server: unknown option " << word << "\n";
-      return 2;
-    }
+      given.check = true;
+    else
+      Stop(kWrongUse, "unknown option " + word);
   }
-  if (check) {  // the packer knows every asset and the client's records
-    auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "funfair-pack";
-    execl(packer.c_str(), packer.c_str(), "--check", "--demo", options.demo.c_str(), nullptr);
-    std::cerr << "funfair-server: there is no " << packer << "\n";
-    return 1;
-  }
-  if (options.state.empty()) {
-    std::cerr << "funfair-server: --state FILE is missing\n";
-    return 2;
-  }
-  if (port < 0 || port > 65535) {
-    std::cerr << "funfair-server: there is no such port\n";
-    return 2;
-  }
+  return given;
+}
+
+// The packer does it: it knows every asset and the client's records.
+[[noreturn]] void CheckWorld(const std::string& folder) {
+  const auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "funfair-pack";
+  execl(packer.c_str(), packer.c_str(), "--check", "--demo", folder.c_str(), nullptr);
+  Stop(kFailed, "there is no " + packer.string());
+}
+
+void Tune(httplib::Server& http) {
+  http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
+  http.set_keep_alive_max_count(1'000'000);
+  http.set_payload_max_length(16 << 20);
+  // A kept connection holds its thread also while it is idle: there must be more than a client opens.
+  http.new_task_queue = [] { return new httplib::ThreadPool(24); };
+  // Without the library's SO_REUSEPORT, with which a second server would share the port.
+  http.set_socket_options([](socket_t socket) {
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  });
+}
+
+void Route(httplib::Server& http, const std::string& root, demo::Server& server) {
+  http.Post(root + "/(.*)",
+            [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
+    std::string body;  // read by hand: forms above 8 KiB would be refused
+    read([&](const char* bytes, std::size_t size) {
+      body.append(bytes, size);
+      return true;
+    });
+    httplib::Params form;
+    httplib::detail::parse_query_text(body, form);
+    auto path = demo::plainPath(request.matches[1].str());
+    auto reply = server.post(path, form, request.get_header_value("Idempotency-Key"));
+    Answer(reply,
+           request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
+  });
+  http.Get(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to) {
+    Answer(server.get(demo::plainPath(request.matches[1].str()), request.params, request.get_header_value("APPSESSID")),
+           false, to);
+  });
+}
+
+// Whoever started the server holds the other end of its standard input.
+void EndWithParent(demo::Server& server) {
+  std::signal(SIGINT, SIG_IGN);  // a Ctrl+C in the terminal is meant for the game
+  std::thread([&server] {
+    while (std::cin.get() != EOF) {}
+    server.end();
+  }).detach();
+}
+
+void Serve(const Arguments& given) {
+  demo::Server server(given.options);
+  httplib::Server http;
+  Tune(http);
+  // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
+  const std::string root = given.child ? "/" + demo::randomText() : "";
+  Route(http, root, server);
+  const int port = given.port ? given.port : http.bind_to_any_port("127.0.0.1");
+  if (given.port ? !http.bind_to_port("127.0.0.1", port) : port < 0) throw std::runtime_error("the port is taken");
+  // In one go: the reader may leave after the first line.
+  std::cout << "http://127.0.0.1:" + std::to_string(port) + root + "\n" + server.scriptKey() + "\n" << std::flush;
+  if (given.child) EndWithParent(server);
+  http.listen_after_bind();
+}
+}  // namespace
+
+int main(int count, char** words) {
+  const Arguments given = ReadArguments(count, words);
+  if (given.check) CheckWorld(given.options.demo);
+  if (given.options.state.empty()) Stop(kWrongUse, "--state FILE is missing");
+  if (given.port < 0 || given.port > 65535) Stop(kWrongUse, "there is no such port");
   umask(077);
   try {
-    demo::Server server(options);
-    httplib::Server http;
-    http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
-    http.set_keep_alive_max_count(1'000'000);
-    http.set_payload_max_length(16 << 20);
-    // A kept connection holds its thread also while it is idle: there must be more than a client opens.
-    http.new_task_queue = [] { return new httplib::ThreadPool(24); };
-    // Without the library's SO_REUSEPORT, with which a second server would share the port.
-    http.set_socket_options([](socket_t socket) {
-      const int on = 1;
-      setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-    });
-    // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
-    const std::string root = child ? "/" + demo::randomText() : "";
-    http.Post(root + "/(.*)",
-              [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
-      std::string body;  // read by hand: forms above 8 KiB would be refused
-      read([&](const char* bytes, std::size_t size) {
-        body.append(bytes, size);
-        return true;
-      });
-      httplib::Params form;
-      httplib::detail::parse_query_text(body, form);
-      auto path = demo::plainPath(request.matches[1].str());
-      auto reply = server.post(path, form, request.get_header_value("Idempotency-Key"));
-      Answer(reply,
-             request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"),
-             to);
-    });
-    http.Get(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to) {
-      Answer(
-          server.get(demo::plainPath(request.matches[1].str()), request.params, request.get_header_value("APPSESSID")),
-          false, to);
-    });
-    port = port ? (http.bind_to_port("127.0.0.1", port) ? port : -1) : http.bind_to_any_port("127.0.0.1");
-    if (port < 0) {
-      std::cerr << "funfair-server: the port is taken\n";
-      return 1;
-    }
-    // In one go: the reader may leave after the first line.
-    std::cout << "http://127.0.0.1:" + std::to_string(port) + root + "\n" + server.scriptKey() + "\n" << std::flush;
-    // Ends with whoever started it.
-    if (child) {
-      std::signal(SIGINT, SIG_IGN);  // a Ctrl+C in the terminal is meant for the game
-      std::thread([&server] {
-        while (std::cin.get() != EOF) {}
-        server.end();
-      }).detach();
-    }
-    http.listen_after_bind();
+    Serve(given);
   } catch (const std::exception& e) {
-    std::cerr << "funfair-server: " << e.what() << "\n";
-    return 1;
+    Stop(kFailed, e.what());
   }
 }

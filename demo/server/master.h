@@ -17,6 +17,7 @@ struct Refuse {
 // Whole numbers of "[1,2]" or "1,2".
 std::vector<std::int64_t> numbers(std::string_view list);
 
+// The rows of one CSV file.
 class Table {
  public:
   // One line; false when there is none.
@@ -82,6 +83,7 @@ class Table {
   friend class Master;
 };
 
+// All master tables, by name.
 class Master {
  public:
   // All *.csv, and serial_data/*.json as the table of that name.

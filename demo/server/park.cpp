@@ -16,8 +16,6 @@ static Table::Row levelRow(Call& c, const char* table, const char* column, std::
 }
 
 // ---- requests of guests ---------------------------------------------------------------------------------------------
-enum WorkKind { Ordinary = 1, Important = 2, Invited = 3 };
-
 static std::int64_t areaOf(Call& c, const Row& work) {
   return c.master["work"].find(work.num("work_id")).num("area_id");
 }

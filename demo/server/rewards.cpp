@@ -46,8 +46,6 @@ class Receipt {
 };
 
 // ---- missions -------------------------------------------------------------------------------------------------------
-enum MissionStatus { Running = 1, Fulfilled = 2, Received = 3 };
-
 static On missions("mission/get", [](Call& c) {
   c.refreshMissions();
   c.send({"user_mission"});
@@ -68,8 +66,6 @@ static On receive("mission/receive", [](Call& c) {
 });
 
 // ---- presents -------------------------------------------------------------------------------------------------------
-enum PresentStatus { Waiting = 1, Taken = 2 };
-
 static void open(Call& c, Receipt& receipt, Row& present) {
   auto kind = present.num("present_type"), id = present.num("present_id"), amount = present.num("present_amount");
   if (!c.fits(int(kind), id, amount)) return receipt.leave(present);
@@ -116,7 +112,8 @@ static On use("item/use", [](Call& c) {
     c.send({"user_item", "user"});
   } else if (item.num("type") == 5) {  // an invitation: guests with requests in three areas
     for (auto& work : c.rows("user_work"))
-      if (c.master["work"].find(work.num("work_id")).num("kind") != 2) throw Refuse{409, "guests are waiting already"};
+      if (c.master["work"].find(work.num("work_id")).num("kind") != Important)
+        throw Refuse{409, "guests are waiting already"};
     auto areas = c.master["area"].all();
     std::ranges::shuffle(areas, c.world.random);
     int came = 0;

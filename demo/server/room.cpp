@@ -7,7 +7,6 @@ namespace demo {
 static std::vector<std::int64_t> loginCards(Call& c) {
   enum { Always = 1, ComeBack = 2, Newcomer = 3 };
 
-  constexpr std::int64_t day = 86400;
   auto today = gameDay(c.world.now());
   std::vector<std::int64_t> given;
   for (auto campaign : c.master["login_bonus"].all()) {
@@ -17,7 +16,7 @@ static std::vector<std::int64_t> loginCards(Call& c) {
     if (last.num("day") == today) continue;
     if (campaign.num("type") == ComeBack && own.num("day") == 0 && c.row("_day").num("absent") < 14) continue;
     if (campaign.num("type") == Newcomer &&
-        seconds(c.row("user_login").text("first_login_at")) + 14 * day < c.world.now())
+        seconds(c.row("user_login").text("first_login_at")) + 14 * DaySeconds < c.world.now())
       continue;
     auto days = c.master["login_bonus_table"].where("login_bonus_id", campaign.id());
     auto next = own.num("day") + 1;
@@ -54,29 +53,31 @@ static On data("my_room/get_data", [](Call& c) {
   auto& box = c.rows("user_present_box");
   std::vector<Row*> old;
   for (auto& present : box)
-    if (seconds(present.text("created_at")) + 90 * 86400 < c.world.now()) old.push_back(&present);
+    if (seconds(present.text("created_at")) + 90 * DaySeconds < c.world.now()) old.push_back(&present);
   for (auto present : old) box.erase(*present);
   c.refreshMissions();
   for (auto banner : c.master["slide_banner"].all())
     if (c.running(banner)) banners.add(banner.id());
-  presents = std::ranges::count_if(box, [](auto& present) { return present.num("status") == 1; });
-  missions = std::ranges::count_if(c.rows("user_mission"), [](auto& mission) { return mission.num("status") == 2; });
+  presents = std::ranges::count_if(box, [](auto& present) { return present.num("status") == Waiting; });
+  missions =
+      std::ranges::count_if(c.rows("user_mission"), [](auto& mission) { return mission.num("status") == Fulfilled; });
   c.send({"user_decoration", "user_unit", "user_present_box", "user_mission"});
   reply();
 });
 static On heroes("my_room/get", [](Call& c) { c.send({"user_unit"}); });
+
+enum { StaysAway = 1, LivesInRoom = 2 };
+
 static On choose("my_room/set_my_hero", [](Call& c) {
   auto wanted = c.ids("unit_id_csv", 5);
   if (wanted.empty()) throw Refuse{400, "nobody"};
   for (auto id : wanted) c.rows("user_unit").need("unit_id", id);
   for (auto& hero : c.rows("user_unit"))
-    hero.set("my_hero_setting", std::ranges::count(wanted, hero.num("unit_id")) ? 2 : 1);
+    hero.set("my_hero_setting", std::ranges::count(wanted, hero.num("unit_id")) ? LivesInRoom : StaysAway);
   c.send({"user_unit"});
 });
 
 // ---- furniture ------------------------------------------------------------------------------------------------------
-enum { Stored = 1, Placed = 2 };
-
 // 31 floor, 32 wallpaper: one of each is always there.
 static std::int64_t theme(Call& c, const Row& piece) {
   auto kind = c.master["decoration"].find(piece.num("decoration_id")).num("m_category");

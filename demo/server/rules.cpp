@@ -20,9 +20,9 @@ void Call::pay(int kind, std::int64_t id, std::int64_t amount) {
       }
   } else if (kind == Diamonds || kind == PaidDiamonds) {
     // Free ones first.
-    for (int type : {1, 2})
+    for (Purse type : {FreePurse, PaidPurse})
       for (auto& purse : rows("user_diamond"))
-        if (purse.num("type") == type && (kind == Diamonds || type == 2)) take(purse, "amount");
+        if (purse.num("type") == type && (kind == Diamonds || type == PaidPurse)) take(purse, "amount");
   }
   if (amount > 0) throw Refuse{402, "too little of kind " + std::to_string(kind) + ", id " + std::to_string(id)};
 }
@@ -43,6 +43,38 @@ bool Call::fits(int kind, std::int64_t id, std::int64_t amount) {
   return true;
 }
 
+// A new card; limit breaks for one that is owned; white items once it can grow no further.
+Call::Gain Call::giveCard(std::int64_t id, std::int64_t amount) {
+  Gain gain;
+  auto card = master["card"].at(id);
+  auto limit = int(card.num("limit_count"));
+  static constexpr int whiteItems[] = {0, 0, 1, 10, 50};  // by rarity
+  for (; amount > 0; --amount) {
+    auto own = rows("user_card").find("card_id", id);
+    if (!own) {
+      own = &rows("user_card")
+                 .add({{"card_id", id}, {"exp", 0}, {"trust", 0}, {"over_limit_count", 0}, {"updated_at", date()}});
+      if (auto dress = card.num("dress_id"); dress && !give(Costume, dress, 1).discarded)
+        gain.also.emplace_back(Costume, dress);
+    } else if (auto breaks = int(own->num("over_limit_count")); breaks < limit) {
+      if (gain.before < 0) gain.before = breaks;
+      own->set("over_limit_count", gain.after = breaks + 1);
+      own->set("updated_at", date());
+      if (auto piece = card.num("over_limit_decoration_id"); piece && breaks + 1 == limit) {
+        give(Decoration, piece, 1);
+        gain.also.emplace_back(Decoration, piece);
+      }
+    } else {
+      if (gain.before < 0) gain.before = gain.after = limit;
+      gain.each = whiteItems[std::clamp<std::int64_t>(card.num("rarity"), 0, 4)];
+      ++gain.converted;
+      if (gain.each) give(Item, WhiteItem, gain.each);
+    }
+    gain.row = own->id();
+  }
+  return gain;
+}
+
 Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   Gain gain;
   if (kind == Kiseki)
@@ -50,7 +82,7 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   else if (kind == BattlePoints)
     row("user").plus("OBP", amount);
   else if (kind == Diamonds || kind == PaidDiamonds)
-    rows("user_diamond").get("type", kind == Diamonds ? 1 : 2).plus("amount", amount);
+    rows("user_diamond").get("type", kind == Diamonds ? FreePurse : PaidPurse).plus("amount", amount);
   else if (kind == Item) {
     auto most = master["item"].at(id).num("amount_limit");
     auto& item = rows("user_item").get("item_id", id);
@@ -60,7 +92,7 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
     master["decoration"].at(id);
     while (amount-- > 0)
       gain.row = rows("user_decoration")
-                     .add({{"decoration_id", id}, {"status", 1}, {"updated_at", date()}, {"created_at", date()}})
+                     .add({{"decoration_id", id}, {"status", Stored}, {"updated_at", date()}, {"created_at", date()}})
                      .id();
   } else if (kind == Costume || kind == CostumeToo) {
     master["dress"].at(id);
@@ -70,7 +102,7 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
     auto service = master["daily_service"].at(id);
     auto& own = rows("user_daily_service").get("daily_service_id", id);
     own.set("expire_date", dateText(std::max(seconds(own.text("expire_date")), world.now()) +
-                                    service.num("expire_day") * amount * 86400));
+                                    service.num("expire_day") * amount * DaySeconds));
   } else if (kind == Set) {
     master["set_product"].at(id);
     for (auto part : master["set_product_list"].where("set_id", id))
@@ -78,35 +110,11 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   } else if (kind == EventStory) {
     if (!rows("user_story_event").find("story_event_id", id))
       rows("user_story_event")
-          .add({{"event_id", master["story_event"].at(id).num("event_id")}, {"story_event_id", id}, {"status", 1}});
-  } else if (kind == Card) {
-    auto card = master["card"].at(id);
-    auto limit = int(card.num("limit_count"));
-    static constexpr int whiteItems[] = {0, 0, 1, 10, 50};  // by rarity, for a card that can grow no further
-    for (; amount > 0; --amount) {
-      auto own = rows("user_card").find("card_id", id);
-      if (!own) {
-        own = &rows("user_card")
-                   .add({{"card_id", id}, {"exp", 0}, {"trust", 0}, {"over_limit_count", 0}, {"updated_at", date()}});
-        if (auto dress = card.num("dress_id"); dress && !give(Costume, dress, 1).discarded)
-          gain.also.emplace_back(Costume, dress);
-      } else if (auto breaks = int(own->num("over_limit_count")); breaks < limit) {
-        if (gain.before < 0) gain.before = breaks;
-        own->set("over_limit_count", gain.after = breaks + 1);
-        own->set("updated_at", date());
-        if (auto piece = card.num("over_limit_decoration_id"); piece && breaks + 1 == limit) {
-          give(Decoration, piece, 1);
-          gain.also.emplace_back(Decoration, piece);
-        }
-      } else {
-        if (gain.before < 0) gain.before = gain.after = limit;
-        gain.each = whiteItems[std::clamp<std::int64_t>(card.num("rarity"), 0, 4)];
-        ++gain.converted;
-        if (gain.each) give(Item, 4202, gain.each);
-      }
-      gain.row = own->id();
-    }
-  } else
+          .add(
+              {{"event_id", master["story_event"].at(id).num("event_id")}, {"story_event_id", id}, {"status", Unread}});
+  } else if (kind == Card)
+    gain = giveCard(id, amount);
+  else
     throw Refuse{500, "nothing is of kind " + std::to_string(kind)};
   return gain;
 }
@@ -117,7 +125,7 @@ void Call::present(std::string detail, int kind, std::int64_t id, std::int64_t a
             {"present_type", kind},
             {"present_id", id},
             {"present_amount", amount},
-            {"status", 1},
+            {"status", Waiting},
             {"created_at", date()},
             {"updated_at", date()}});
 }
@@ -191,8 +199,8 @@ void Call::did(std::string_view what, std::int64_t id, std::int64_t count) {
     return row.num("current_progress") == row.num("max_progress");
   };
   for (auto& own : rows("user_mission"))
-    if (own.num("status") == 1 && counts(master["mission"].find(own.num("mission_id"))) && move(own)) {
-      own.set("status", 2);
+    if (own.num("status") == Running && counts(master["mission"].find(own.num("mission_id"))) && move(own)) {
+      own.set("status", Fulfilled);
       cleared_.push_back(std::to_string(own.id()));
     }
   for (auto& own : rows("user_work")) {
@@ -211,18 +219,18 @@ void Call::refreshMissions() {
     if (own.find("mission_id", mission.id()) || !running(mission)) continue;
     // The mission that must have been received first, whatever its name says.
     auto before = mission.num("child_mission_id");
-    if (before &&
-        std::ranges::none_of(own, [&](auto& m) { return m.num("mission_id") == before && m.num("status") == 3; }))
+    if (before && std::ranges::none_of(
+                      own, [&](auto& m) { return m.num("mission_id") == before && m.num("status") == Received; }))
       continue;
     own.add({{"mission_id", mission.id()},
              {"current_progress", 0},
              {"max_progress", std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num())},
-             {"status", 1}});
+             {"status", Running}});
   }
 }
 
 // ---- stories --------------------------------------------------------------------------------------------------------
-std::string Call::openStories() {
+std::string Call::openMainStories() {
   std::string opened;
   auto& main = rows("user_story_main");
   for (auto story : master["story_main"].all()) {
@@ -232,9 +240,14 @@ std::string Call::openStories() {
       for (auto area : master["area"].where("team_id", team))
         reached = reached && areaLevel(area.id()) >= story.num("open_area_lv");
     if (!reached) continue;
-    main.add({{"story_main_id", story.id()}, {"status", 1}});
+    main.add({{"story_main_id", story.id()}, {"status", Unread}});
     opened += (opened.empty() ? "" : ",") + std::to_string(story.id());
   }
+  return opened;
+}
+
+// Stories and voices of heroes.
+void Call::openByTrust() {
   std::map<std::int64_t, std::int64_t> trust;  // of a hero, over all cards
   for (auto& card : rows("user_card"))
     trust[master["card"].find(card.num("card_id")).num("unit_id")] += card.num("trust");
@@ -247,29 +260,41 @@ std::string Call::openStories() {
   auto& heroes = rows("user_story_hero");
   for (auto story : master["story_hero"].all())
     if (!heroes.find("story_hero_id", story.id()) && hasRank(story.num("unit_id"), story.num("trust_rank_id")))
-      heroes.add({{"story_hero_id", story.id()}, {"status", 1}});
+      heroes.add({{"story_hero_id", story.id()}, {"status", Unread}});
   constexpr int kOpenedByTrust = 2;
   auto& voices = rows("user_voice");
   for (auto voice : master["voice"].where("open_type", kOpenedByTrust))
     if (!voices.find("voice_id", voice.id()) && hasRank(voice.num("unit_id"), voice.num("open_id")))
-      voices.add({{"voice_id", voice.id()}, {"status", 1}});
-  auto& events = rows("user_story_event");  // an epilogue opens when its event is over and everything else is read
-  for (auto story : master["story_event"].where("episode_type", 3)) {
+      voices.add({{"voice_id", voice.id()}, {"status", Unread}});
+}
+
+// An epilogue opens when its event is over and everything else is read.
+void Call::openEpilogues() {
+  auto& events = rows("user_story_event");
+  for (auto story : master["story_event"].where("episode_type", Epilogue)) {
     if (events.find("story_event_id", story.id()) ||
         seconds(master["event"].find(story.num("event_id")).text("open_end_date")) > world.now())
       continue;
     auto all = master["story_event"].where("event_id", story.num("event_id"));
     if (std::ranges::all_of(all, [&](auto& other) {
       auto own = events.find("story_event_id", other.id());
-      return other.id() == story.id() || (own && own->num("status") == 2);
+      return other.id() == story.id() || (own && own->num("status") == WasRead);
     }))
       give(EventStory, story.id(), 1);
   }
+}
+
+std::string Call::openStories() {
+  auto opened = openMainStories();
+  openByTrust();
+  openEpilogues();
   return opened;
 }
 
 // ---- days -----------------------------------------------------------------------------------------------------------
 void Call::newDay() {
+  constexpr int kDaily = 1, kWeekly = 5;  // mission_type
+
   auto today = gameDay(world.now());
   auto& last = row("_day");
   auto before = last.num("day");
@@ -278,14 +303,14 @@ void Call::newDay() {
   last.set("absent", before ? today - before : 0);  // days; some login cards are for those who come back
   // The first of January 1970 was a Thursday.
   auto week = [](std::int64_t day) { return (day + 3) / 7; };
-  auto month = [&](std::int64_t day) { return dateText(day * 86400 - 9 * 3600).substr(0, 7); };
+  auto month = [&](std::int64_t day) { return dateText(day * DaySeconds - 9 * 3600).substr(0, 7); };
   bool newWeek = week(before) != week(today), newMonth = month(before) != month(today);
   row("user_login").plus("t_login_count", 1);
   for (auto& own : rows("user_mission")) {
     auto kind = master["mission"].find(own.num("mission_id")).num("mission_type");
-    if (kind == 1 || (kind == 5 && newWeek)) {
+    if (kind == kDaily || (kind == kWeekly && newWeek)) {
       own.set("current_progress", 0);
-      own.set("status", 1);
+      own.set("status", Running);
     }
   }
   for (auto& stand : rows("user_time_attraction")) stand.set("today_stock_charge_count", 3);

@@ -15,16 +15,69 @@ static void pay(Call& c, const Table::Row& way, std::int64_t times) {
         kind >= Coin ? way.num("consume_id") : 0, way.num("consume_num") * times);
 }
 
+static void needOpen(Call& c, const Table::Row& gacha) {
+  if (std::ranges::none_of(c.master["gacha_top"].where("gacha_id", gacha.id()),
+                           [&](auto& top) { return c.running(top); }))
+    throw Refuse{410, "not open now"};
+  if (gacha.num("type") == Beginner && seconds(c.row("user").text("created_at")) + 7 * DaySeconds < c.world.now())
+    throw Refuse{410, "for new players only"};
+}
+
+// Counts one use of this way to draw, or refuses when none is left.
+static void use(Call& c, const Table::Row& way) {
+  auto& own = c.rows("user_gacha").get("gacha_consume_id", way.id());
+  if (auto most = way.num("available_count"); most && own.num("count") >= most) throw Refuse{409, "used up"};
+  if (way.num("available_count_daily") && gameDay(seconds(own.text("updated_at"))) == gameDay(c.world.now()))
+    throw Refuse{409, "once a day"};
+  own.plus("count", 1);
+  own.set("updated_at", c.date());
+}
+
+// Its row of gacha_limit, if it has one.
+static Table::Row limitOf(Call& c, const Table::Row& prize) {
+  auto all = c.master["gacha_limit"].where("gacha_table_id", prize.id());
+  return all.empty() ? Table::Row() : all[0];
+}
+
+static bool isLeft(Call& c, const Table::Row& prize) {
+  auto limit = limitOf(c, prize);
+  if (!limit) return true;
+  auto taken = c.rows("user_gacha_apply").find("limit_id", limit.id());
+  return (taken ? taken->num("count") : 0) < limit.num("limit_num");
+}
+
+// chosen: the prize that the player has named, or 0. fixed: it is sure to be a good one.
+static Table::Row drawPrize(Call& c, const Table::Row& way, std::int64_t chosen, bool fixed) {
+  std::vector<Table::Row> prizes;
+  for (auto prize : c.master["gacha_table"].where("group_id", way.num("table_group_id")))
+    if (isLeft(c, prize) && (!chosen || prize.id() == chosen) &&
+        (!fixed || c.master["card"].find(prize.num("prize_id")).num("rarity") >= way.num("fixed_flg")))
+      prizes.push_back(prize);
+  if (prizes.empty()) throw Refuse{409, "nothing is left"};
+  return chosen ? prizes[0] : c.pick(prizes);
+}
+
+// Returns its entry in the reply.
+static Json givePrize(Call& c, const Table::Row& gacha, const Table::Row& prize) {
+  if (auto limit = limitOf(c, prize)) {
+    auto& taken = c.rows("user_gacha_apply").get("limit_id", limit.id());
+    taken.set("gacha_id", gacha.id());
+    taken.plus("count", 1);
+  }
+  auto gain = c.give(int(prize.num("prize_type")), prize.num("prize_id"), prize.num("prize_amount"));
+  auto units = gain.converted * gain.each;
+  bool full = gain.converted && !units;  // a common card that can grow no further: with both 0 it would look new
+  return {{"gacha_table_id", prize.id()},
+          {"limit_over_count", full || (gain.before >= 0 && !gain.converted) ? gain.after : 0},
+          {"velkwin_count", units}};
+}
+
 static void scout(Call& c, std::initializer_list<ScoutType> types) {
   auto way = c.master["gacha_consume"].at(c.num("gacha_consume_id"));
   auto gacha = c.master["gacha"].at(way.num("gacha_id"));
   auto type = gacha.num("type"), count = way.num("get_num"), times = std::int64_t(1);
   if (!std::ranges::count(types, type)) throw Refuse{400, "another kind of scout"};
-  if (std::ranges::none_of(c.master["gacha_top"].where("gacha_id", gacha.id()),
-                           [&](auto& top) { return c.running(top); }))
-    throw Refuse{410, "not open now"};
-  if (type == Beginner && seconds(c.row("user").text("created_at")) + 7 * 86400 < c.world.now())
-    throw Refuse{410, "for new players only"};
+  needOpen(c, gacha);
   if (type == Coins) {
     auto wanted = c.num("num", 1, 100);
     if (wanted % count) throw Refuse{400, "no whole price"};
@@ -34,46 +87,12 @@ static void scout(Call& c, std::initializer_list<ScoutType> types) {
   const auto chosen = type == Selection ? c.num("selected_gacha_table_id") : 0;
   if (type == Selection && c.master["gacha_table"].find(chosen).num("group_id") != way.num("table_group_id"))
     throw Refuse{400, "no card of this scout was chosen"};
-  auto& own = c.rows("user_gacha").get("gacha_consume_id", way.id());
-  if (auto most = way.num("available_count"); most && own.num("count") >= most) throw Refuse{409, "used up"};
-  if (way.num("available_count_daily") && gameDay(seconds(own.text("updated_at"))) == gameDay(c.world.now()))
-    throw Refuse{409, "once a day"};
+  use(c, way);
   pay(c, way, times);
-  own.plus("count", 1);
-  own.set("updated_at", c.date());
 
-  auto& applied = c.rows("user_gacha_apply");  // how many of a limited prize were drawn
-  auto limit = [&](std::int64_t prize) {
-    auto all = c.master["gacha_limit"].where("gacha_table_id", prize);
-    return all.empty() ? Table::Row() : all[0];
-  };
-  auto left = [&](const Table::Row& prize) {
-    auto most = limit(prize.id());
-    auto taken = most ? applied.find("limit_id", most.id()) : nullptr;
-    return !most || (taken ? taken->num("count") : 0) < most.num("limit_num");
-  };
   Json list = Json::list();
-  for (std::int64_t i = 0; i < count; ++i) {
-    std::vector<Table::Row> prizes;
-    bool fixed = i >= count - way.num("fixed_num");  // the last ones are sure to be good
-    for (auto prize : c.master["gacha_table"].where("group_id", way.num("table_group_id")))
-      if (left(prize) && (!chosen || prize.id() == chosen) &&
-          (!fixed || c.master["card"].find(prize.num("prize_id")).num("rarity") >= way.num("fixed_flg")))
-        prizes.push_back(prize);
-    if (prizes.empty()) throw Refuse{409, "nothing is left"};
-    auto prize = chosen ? prizes[0] : c.pick(prizes);
-    if (auto most = limit(prize.id())) {
-      auto& taken = applied.get("limit_id", most.id());
-      taken.set("gacha_id", gacha.id());
-      taken.plus("count", 1);
-    }
-    auto gain = c.give(int(prize.num("prize_type")), prize.num("prize_id"), prize.num("prize_amount"));
-    auto units = gain.converted * gain.each;
-    bool full = gain.converted && !units;  // a common card that can grow no further: with both 0 it would look new
-    list.add({{"gacha_table_id", prize.id()},
-              {"limit_over_count", full || (gain.before >= 0 && !gain.converted) ? gain.after : 0},
-              {"velkwin_count", units}});
-  }
+  for (std::int64_t i = 0; i < count; ++i)
+    list.add(givePrize(c, gacha, drawPrize(c, way, chosen, i >= count - way.num("fixed_num"))));
   for (auto extra : c.master["gacha_omake"].where("gacha_consume_id", way.id()))
     c.give(int(extra.num("omake_type")), extra.num("omake_id"), extra.num("omake_amount") * times);
   c.did("Scout", type == Coins ? 2 : 1, count);

@@ -18,6 +18,7 @@ struct Options {
 // The client's addresses have "//" in them and a "?" at their end.
 std::string plainPath(std::string_view address);
 
+// Answers requests, pages and files; HTTP itself is the business of main.cpp.
 class Server {
  public:
   struct Reply {

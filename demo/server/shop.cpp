@@ -50,8 +50,8 @@ static On buy("shop/purchase", [](Call& c) {
     case ForDiamonds: c.pay(Diamonds, 0, price); break;
     case ForPaidDiamonds: c.pay(PaidDiamonds, 0, price); break;
     case ForKiseki: c.pay(Kiseki, 0, price); break;
-    case ForBlue: c.pay(Item, 4203, price); break;
-    case ForWhite: c.pay(Item, 4202, price); break;
+    case ForBlue: c.pay(Item, BlueItem, price); break;
+    case ForWhite: c.pay(Item, WhiteItem, price); break;
     default: throw Refuse{400, "sold by the store"};
   }
   auto gain = hand(c, product, count);

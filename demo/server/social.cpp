@@ -61,7 +61,7 @@ void makePeople(World& world, Store& store) {
     furnish(c);
     auto& role = c.row("_person");
     for (auto field : {"follows", "likes"}) role.set(field, person.num(field));
-    for (auto event : world.master["event"].where("kind", 1))
+    for (auto event : world.master["event"].where("kind", BattleEvent))
       c.rows("_event_point").add({{"event_id", event.id()}, {"point", person.num("event_point")}});
     c.commit();
   }

@@ -10,6 +10,7 @@ namespace demo {
 // 128 random bits.
 std::string randomText();
 
+// The state file: accounts, and the rows of all players.
 class Store {
  public:
   // fast: a power cut may lose something; for tests.

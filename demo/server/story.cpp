@@ -18,8 +18,8 @@ static On read("story/read_story", [](Call& c) {
   auto& kind = kinds[c.num("type", 1, 4) - 1];
   auto story = c.master[kind.master].at(c.num("story_id"));
   auto& own = c.rows(kind.rows).need(kind.key, story.id());
-  bool first = own.num("status") != 2;
-  own.set("status", 2);
+  bool first = own.num("status") != WasRead;
+  own.set("status", WasRead);
   int type = 0;
   std::int64_t id = 0, amount = 0;
   bool diamonds = first;
@@ -45,9 +45,9 @@ static On read("story/read_story", [](Call& c) {
 });
 static On memory("item/use_memory_path", [](Call& c) {
   auto story = c.master["story_event"].at(c.num("story_id"));
-  if (story.num("episode_type") == 3) throw Refuse{409, "an epilogue cannot be opened"};
+  if (story.num("episode_type") == Epilogue) throw Refuse{409, "an epilogue cannot be opened"};
   if (c.rows("user_story_event").find("story_event_id", story.id())) throw Refuse{409, "open already"};
-  c.pay(Item, 1304, 1);
+  c.pay(Item, MemoryPass, 1);
   c.give(EventStory, story.id(), 1);
   c.send({"user_story_event", "user_item"});
 });

@@ -4,7 +4,8 @@
 
 namespace {
 void Time(Meter& meter) {
-  AreaVisit::Enter(meter, AreaVisit::CallGuests(meter));
+  const TeamType team = AreaVisit::CallGuests(meter);
+  meter.Enter({anyone, [&] { AreaVisit::Enter(meter, team); }});
   meter.Frames(30);
 }
 

@@ -5,7 +5,7 @@
 
 namespace {
 void Time(Meter& meter) {
-  BattleVisit::Enter(meter, 118004);
+  meter.Enter({anyone, [&] { BattleVisit::Enter(meter, 118004); }});
   const Ref<BattleManager> battle = BattleManager::instance();
   do {
     BattleVisit::StrikeDown(meter, false);

@@ -7,11 +7,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <ranges>
 
-#include "app/scene_base.h"
-#include "assets/loading_manager.h"
 #include "engine/draw/frame.h"
-#include "tools/finger.h"
 
 namespace {
 constexpr double kFrame = 1 / 60.0;
@@ -26,16 +24,19 @@ std::map<std::string, Measurement>& Measurements() {
   return all;
 }
 
+// Microseconds until the present frame is on the screen.
+double TimePicture(const FrameWish& wish) {
+  if (!Gpu::Ready()) return 0;
+  const double from = Now();
+  DrawFrame(wish);
+  glFinish();
+  return Now() - from;
+}
+
 // Milliseconds to rasterise the whole present frame anew.
 double TimeDrawing() {
-  if (!Gpu::Ready()) return 0;
   Times times;
-  for (int i = 0; i < 9; ++i) {
-    times.Add([] {
-      DrawFrame({.anew = true});
-      glFinish();
-    });
-  }
+  for (int i = 0; i < 31; ++i) times.all.push_back(TimePicture({.anew = true}));
   return times.Median() / 1000;
 }
 
@@ -65,24 +66,30 @@ double Times::Below(double part) {
 
 Meter::Meter(Begin begin, std::string name) : Visit(begin), name_(std::move(name)) {}
 
-void Meter::Enter(const std::string& button, const std::string& scene) {
-  WaitFor("a way to tap " + button, {anyone, [&] { return CanTap(button); }});
-  finger::Tap(See(button));
-  Enter(scene);
-}
-
-void Meter::Enter(const std::string& scene) {
+void Meter::Enter(Callback<void()> moves) {
+  DrawFrame();  // the screen that is left has its drawings
   Times frames;
-  const double giveUp = Clock::realTime + 60;
-  while (Scenes::Active() != scene || !*AppFw::SceneBase::isInitializeScene || *LoadingManager::inLoading) {
-    if (Clock::realTime > giveUp) throw Stuck("waited in vain for " + scene + "\n" + Loop::Report());
-    frames.Add([] { Loop::Step(kFrame); });
-  }
+  double last = Now();
+  whileWaiting = [&] {
+    const double now = Now();
+    frames.all.push_back(now - std::exchange(last, now));
+  };
+  moves();
+  whileWaiting = {};
+
   // Most frames only wait: what counts is the work beyond theirs.
   const double waiting = frames.Median();
   double work = 0;
   for (double frame : frames.all) work += std::max(0.0, frame - waiting);
-  Report(name_ + ".enter", work / 1000, "ms");
+  Report(name_ + ".enter", (work + TimePicture({})) / 1000, "ms");
+}
+
+void Meter::Enter(const std::string& button, const std::string& scene) {
+  WaitFor("a way to tap " + button, {anyone, [&] { return CanTap(button); }});
+  Enter({anyone, [&] {
+    Tap(button);
+    WaitForScene(scene);
+  }});
   Wait(1);
 }
 
@@ -109,7 +116,10 @@ void Meter::Once(const std::string& what, Callback<void()> action) {
 TimedScene::TimedScene(const char* name, Begin begin, void (*time)(Meter&)) { Measurements()[name] = {begin, time}; }
 
 int TimeScenes(const std::string& only) {
-  if (!only.empty() && !Measurements().contains(only)) {
+  const auto isWanted = [&only](const std::string& name) {
+    return only.empty() || name == only || name.starts_with(only + "-");
+  };
+  if (std::ranges::none_of(Measurements() | std::views::keys, isWanted)) {
     fmt::print(stderr, "bench: there is no scene {}\n", only);
     return 2;
   }
@@ -117,7 +127,7 @@ int TimeScenes(const std::string& only) {
   TimeFill();
   int result = 0;
   for (auto& [name, measurement] : Measurements()) {
-    if (!only.empty() && name != only && !name.starts_with(only + "-")) continue;
+    if (!isWanted(name)) continue;
     try {
       Meter meter(measurement.begin, name);
       measurement.time(meter);

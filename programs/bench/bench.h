@@ -36,11 +36,12 @@ class Meter : public Visit {
  public:
   Meter(Begin begin, std::string name);
 
-  // NAME.enter: the work from a tap on the button until the scene is there, without frames that only wait.
-  void Enter(const std::string& button, const std::string& scene);
+  // NAME.enter: the work of these moves, without frames that only wait, and of the first picture of the screen that
+  // they lead to, in which its drawings are made.
+  void Enter(Callback<void()> moves);
 
-  // The same from now on, for a change that was just begun.
-  void Enter(const std::string& scene);
+  // The same for a tap on a button that leads to the scene.
+  void Enter(const std::string& button, const std::string& scene);
 
   // Plays on. NAME.logic: a frame before rasterising, the median; NAME.worst: 99 of 100; NAME.draw: to rasterise one.
   void Frames(double seconds);

@@ -12,9 +12,9 @@ void Choose(const char* sortKey, HeroCardSortFilterData::RarityFilterType rarity
 
 void Time(Meter& meter) {
   using enum HeroCardSortFilterData::RarityFilterType;
-  meter.Enter("Group/Hero", "HeroScene");
-  meter.Tap("LevelUpBtn");
-  meter.WaitForScene("CardLevelUpScene");
+  meter.Tap("Group/Hero");
+  meter.WaitForScene("HeroScene");
+  meter.Enter("LevelUpBtn", "CardLevelUpScene");
   meter.Frames(2);
   meter.Once("sort", {anyone, [] { Choose("ATK", ALL); }});
   meter.Once("filter", {anyone, [] { Choose("ATK", SSR); }});

@@ -26,6 +26,9 @@ void Furnish(Meter& meter) {
 
 void TimeRoom(Meter& meter) {
   Furnish(meter);
+  meter.Tap("Group/Menu");
+  meter.WaitForScene("MenuTopScene");
+  meter.Enter("Group/Home", "MyRoomScene");
   meter.Frames(30);
 }
 

@@ -5,7 +5,7 @@
 namespace {
 void Time(Meter& meter) {
   Reader reader(meter);
-  reader.Open("Opening_02");
+  meter.Enter({anyone, [&] { reader.Open("Opening_02"); }});
   reader.ReadUntil("声が三倍になる");
   meter.Once("tap", {anyone, [&] { reader.Panel()->OnClickDisplay(); }});
   meter.Frames(5);

@@ -7,7 +7,7 @@ void StartTen(Meter& meter) {
   ScoutVisit scouts(meter);
   scouts.Enter();
   scouts.TapOption(0);
-  scouts.Confirm();
+  meter.Enter({anyone, [&] { scouts.Confirm(); }});
   meter.Wait(2);
   meter.Tap(Vec2{.5f, .5f});
 }

@@ -1,4 +1,5 @@
 // The title's menu, and an account that moves with a code.
+#include "app/account.h"
 #include "walk.h"
 
 namespace {
@@ -33,10 +34,28 @@ void Link(Walk& walk) {
   walk.Wait(1);
 }
 
+// At the title of a device that knows no account.
+void ChangeDevice(Walk& walk) {
+  Account::Forget();
+  walk.Restart();
+  walk.WaitForScene("TitleScene");
+}
+
 void EnterMovedAccount(Walk& walk) {
   walk.Tap("DataMigrationCompletion(Clone)/OkBtn");
   walk.Wait(2);
   walk.EnterRoom();
+}
+
+// The password can be changed once a day.
+void AskToChangePassword(Walk& walk) {
+  walk.Back();
+  walk.Look("SettingBtn", "NotToday", "ErrorPopup(Clone)/Window/Buttons/OkBtn");
+  walk.PassTime(24 * 3600);
+  walk.Restart();
+  walk.EnterRoom();
+  OpenTransfer(walk);
+  walk.Look("SettingBtn", "ChangePassword");
 }
 
 void Play(Walk& walk) {
@@ -48,9 +67,9 @@ void Play(Walk& walk) {
   walk.Tap("SendBtn");
   walk.Wait(1);
   const std::string code = walk.Text("CodeConfirmation(Clone)/Code");
+  AskToChangePassword(walk);
 
-  walk.Restart();
-  walk.WaitForScene("TitleScene");
+  ChangeDevice(walk);
   TitleMenu(walk);
   walk.Open("TakeOverBtn", "Ways");
   walk.Tap("CodeBtn");
@@ -64,8 +83,7 @@ void Play(Walk& walk) {
 // By the game service in place of a code; then the link is cut.
 void PlayService(Walk& walk) {
   Link(walk);
-  walk.Restart();
-  walk.WaitForScene("TitleScene");
+  ChangeDevice(walk);
   walk.Tap("TakeOverBtn");
   walk.Open("PlatformBtn", "Moved");
   EnterMovedAccount(walk);

@@ -32,7 +32,7 @@ void Scenery(Walk& walk) {
 
 // Waits for a new level, and taps it away.
 void SeeLevel(Walk& walk, const std::string& name) {
-  walk.WaitFor("the new level", {anyone, [&walk] { return walk.Sees("LevelTap"); }});
+  walk.WaitToSee("LevelTap");
   walk.Strip(name + "Motion", 6, .17);
   walk.Wait(.4);
   walk.Save(name);

@@ -14,10 +14,6 @@ BattleManager& Battle() { return *BattleManager::instance(); }
 
 const std::vector<Ref<BattleUnit>>& Heroes() { return Battle().WaveBattle->HeroBattleUnitList; }
 
-void WaitToSee(Walk& walk, const std::string& name) {
-  walk.WaitFor(name, {anyone, [&walk, name] { return walk.Sees(name); }}, 90);
-}
-
 // Nobody falls while the pictures are taken.
 void Toughen(bool heroOrEnemy) {
   for (Ref<BattleUnit> unit : Battle().WaveBattle->UnitsOf(heroOrEnemy)) {
@@ -32,7 +28,7 @@ void Toughen(bool heroOrEnemy) {
 void PlayShow(Walk& walk) {
   BattleVisit::Start(walk, kFirstShow);
   walk.Tap("AutoBtn");
-  WaitToSee(walk, "ShowStart");
+  walk.WaitToSee("ShowStart");
   walk.Strip("start", 9, .15);
   BattleVisit::WaitFor(walk, Flow::BATTLE);
   walk.Wait(1);
@@ -51,7 +47,7 @@ void PlayBoss(Walk& walk) {
   walk.Post("debug/raid", {{"quest_id", std::to_string(kSortie)}});
   BattleVisit::Start(walk, kSortie);
   BattleVisit::StrikeDown(walk, false);
-  WaitToSee(walk, "SortieBoss");
+  walk.WaitToSee("SortieBoss");
   walk.Strip("boss-warning", 6, .3);
   BattleVisit::WaitFor(walk, Flow::BATTLE);
   Toughen(false);
@@ -70,7 +66,7 @@ void PlayBoss(Walk& walk) {
   BattleVisit::WaitFor(walk, Flow::SKILL);
   walk.Strip("boss-skill", 9, .22);
   BattleVisit::StrikeDown(walk, false);
-  WaitToSee(walk, "Victory");
+  walk.WaitToSee("Victory");
   walk.Strip("victory", 6, .3);
 }
 
@@ -116,7 +112,7 @@ void PlayTraps(Walk& walk) {
   Toughen(false);
   walk.Wait(.5);
   walk.Save("trap-warning");
-  WaitToSee(walk, "TrapTop");
+  walk.WaitToSee("TrapTop");
   walk.Wait(.5);
   walk.Save("trap");
   walk.Wait(1.25);
@@ -149,7 +145,7 @@ void PlayTraps(Walk& walk) {
 void PlaySpecialAttacks(Walk& walk) {
   BattleVisit::Enter(walk, kSortie);
   Battle().SetSkillAuto(false);
-  WaitToSee(walk, "SortieStart");
+  walk.WaitToSee("SortieStart");
   walk.Wait(.7);
   walk.Save("sortie");
   BattleVisit::WaitFor(walk, Flow::BATTLE);

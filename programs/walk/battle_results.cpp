@@ -14,10 +14,6 @@ using Flow = BattleFSM::BattleState;
 constexpr std::int64_t kFirstShow = 119001, kSortie = 222001, kEventBoss = 441001, kSpecialBoss = 441004,
                        kTeaParty = 3001;
 
-void WaitToSee(Walk& walk, const std::string& name) {
-  walk.WaitFor(name, {anyone, [&walk, name] { return walk.Sees(name); }}, 90);
-}
-
 // From the last blow back to the stages, with a picture of everything that waits for a tap.
 void ReadResults(Walk& walk) {
   while (const auto waiting = BattleVisit::NextResult(walk)) {
@@ -49,7 +45,7 @@ void WinShow(Walk& walk) {
 
 // As if this victory had called him.
 void CallSpecialBoss(Walk& walk) {
-  WaitToSee(walk, "ResultPanel/Win");
+  walk.WaitToSee("ResultPanel/Win");
   walk.Post("debug/raid", {{"quest_id", std::to_string(kSpecialBoss)}});
   walk.Ask("battle/get");
 }
@@ -73,11 +69,11 @@ void Load(Walk& walk) {
   walk.Ask("battle/start", {{"quest_id", std::to_string(kFirstShow)}, {"no", "1"}});
   QuestDataManager::instance().CurrentStageInst = kFirstShow;
   AppSceneManager::ChangeScene<BattleScene>();
-  WaitToSee(walk, "ShowBattle");
+  walk.WaitToSee("ShowBattle");
   walk.Strip("transformation", 12, .2);
   walk.Wait(.3);
   walk.Save("pose");
-  WaitToSee(walk, "Battle/Ready");
+  walk.WaitToSee("Battle/Ready");
   walk.Strip("curtain", 6, .07);
 }
 
@@ -124,7 +120,7 @@ void ContinueAndResume(Walk& walk) {
   BattleVisit::StrikeDown(walk, false);
   BattleVisit::WaitFor(walk, Flow::MOVE);
   BattleVisit::StrikeDown(walk, true);
-  WaitToSee(walk, "ContinueBtn");
+  walk.WaitToSee("ContinueBtn");
   walk.Wait(1);
   walk.Save("offer");
   walk.Tap("ContinueBtn/On");
@@ -132,7 +128,7 @@ void ContinueAndResume(Walk& walk) {
 
   walk.Restart();
   walk.EnterRoom();
-  WaitToSee(walk, "ResumeBattle");
+  walk.WaitToSee("ResumeBattle");
   walk.Wait(.5);
   walk.Save("question");
   walk.Tap("ResumeBtn");
@@ -149,7 +145,7 @@ void LoseWithoutDiamonds(Walk& walk) {
     walk.Ask("battle/continue", {{"wave", "1"}});
   BattleVisit::Start(walk, kFirstShow);
   BattleVisit::StrikeDown(walk, true);
-  WaitToSee(walk, "Attention");
+  walk.WaitToSee("Attention");
   walk.Wait(1);
   walk.Save("offer");
   walk.Tap("GiveUpBtn");

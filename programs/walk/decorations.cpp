@@ -59,8 +59,7 @@ void Edit(Walk& walk) {
   hands.OpenShop();
   walk.Save("Shop");
   hands.TapAndWait("Deco11002/BuyBtn");
-  walk.Save("Buy");
-  hands.TapAndWait("BuyItem(Clone)/CancelBtn");
+  walk.Save("RankTooLow");
   hands.TapAndWait("StockRoom/CloseBtn");
   hands.Choose(kChair);
   hands.TapAndWait("AddStockBtn");
@@ -113,6 +112,16 @@ void Play(Walk& walk) {
   OtherWindows(walk);
 }
 
+void BuyInEditor(Walk& walk) {
+  walk.Ask("debug/area_exp", {{"exp", "100"}});  // for the park's rank
+  Decorator hands(walk);
+  hands.OpenEditor();
+  hands.OpenShop();
+  hands.TapAndWait("Deco11002/BuyBtn");
+  walk.Save("Buy");
+  walk.Open("BuyItem(Clone)/BuyBtn", "Bought");
+}
+
 void PutAllAway(Walk& walk) {
   Decorator hands(walk);
   hands.OpenEditor();
@@ -141,16 +150,14 @@ void Use(Walk& walk, int decoration) {
   Ref<Deco::Decoration> piece = Decorator::Piece(decoration);
   for (auto& other : SpineManager::UnitList())
     if (other != hero) other->Hide();
-  walk.WaitFor("the hero to use " + std::to_string(decoration),
-               {hero,
-                [hero, piece] {
+  const auto isUsing = [hero, piece] {
     if (hero->ActionState != Common::ActionState::Decomotion) {
       hero->ActionState = Common::ActionState::Decomotion;
       hero->Play();
     }
     return piece->isDecoAnimationPlaying;
-  }},
-               60);
+  };
+  walk.WaitFor("the hero to use " + std::to_string(decoration), {hero, isUsing}, 60);
   walk.Wait(1.2);
   walk.Save("Use" + std::to_string(decoration));
 }
@@ -183,6 +190,7 @@ void ShowAll(Walk& walk) {
 }
 
 const Chapter decorations("decorations", Begin::New, Play);
+const Chapter buying("decorations-buy", Begin::Rich, BuyInEditor);
 const Chapter bare("decorations-away", Begin::New, PutAllAway);
 const Chapter furniture("furniture", Begin::Advanced, ShowAll);
 }  // namespace

@@ -59,7 +59,7 @@ void Charge(Walk& walk) {
   walk.Strip("show", 9, .2);
   walk.Save("shown");
   WatchCharge(walk);
-  walk.Wait(2);
+  walk.Wait(5);  // until the gauges rest
   walk.Save("result");
   LeaveResult(walk, "DoneBtn");
   walk.Open("Rate3", "rate");

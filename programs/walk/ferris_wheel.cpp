@@ -7,7 +7,7 @@
 namespace {
 void Arrive(Walk& walk) {
   walk.WaitForScene("FerrisWheelScene");
-  walk.WaitFor("the wheel", {anyone, [&walk] { return walk.Sees("Gondolas/Cell(Clone)"); }});
+  walk.WaitToSee("Gondolas/Cell(Clone)");
   walk.Wait(.5);
 }
 
@@ -25,7 +25,7 @@ void Play(Walk& walk) {
   finger::Press(button);
   walk.Strip("Pour", 9, .35);
   finger::Release(button);
-  walk.WaitFor("the result", {anyone, [&walk] { return walk.Sees("LvUpResult(Clone)"); }});
+  walk.WaitToSee("LvUpResult(Clone)");
   walk.Wait(.6);
   walk.Save("LevelUp");
   walk.Back();

@@ -5,18 +5,21 @@
 #include <cstring>
 #include <map>
 
+#include "tools/first_days.h"
 #include "tools/hasty_fingers.h"
 
 namespace {
 constexpr int kGestures = 300;
 
 // What is bound to happen where a chapter has taken a way that no player has: into a battle without the server's
-// consent, or into the developers' menu, which plays the last scenario also when there was none.
+// consent, into a poverty that the server does not know of, or into the developers' menu, which plays the last scenario
+// also when there was none.
 const std::map<std::string, std::string> kExpected = {
     {"battle-fight", "the server has refused battle/"},
     {"hud-special", "the server has refused battle/"},
     {"hud-traps", "the server has refused battle/"},
     {"hud-warnings", "the server has refused battle/"},
+    {"area-lacking", "the header is wrong"},
     {"developer", "no name for a script"},
     {"editors", "no name for a script"},
 };
@@ -58,6 +61,8 @@ Outcome Run(const Chapter& chapter, const std::string& folder, int picture, int 
   try {
     fingers.TapBlindly(kGestures);
     fingers.FindWayHome();
+    if (const std::string wrong = FirstDays::CompareCounters(walk); !wrong.empty())
+      fingers.Report("the header is wrong: " + wrong);
     return Outcome::Good;
   } catch (const Player::Stuck& trouble) {
     const std::string_view story = trouble.what();

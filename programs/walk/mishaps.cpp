@@ -12,6 +12,7 @@
 #include "net/api_manager.h"
 #include "net/api_watch.h"
 #include "net/error_pop_up_manager.h"
+#include "scenario/tutorial/tutorial_manager.h"
 #include "tools/bad_line.h"
 #include "tools/first_days.h"
 #include "tools/newcomer.h"
@@ -45,7 +46,9 @@ class Wiretap {
 
   static void OnSent(const std::string& address) {
     if (!current || address == current->walk_.AskedByHand()) return;
-    current->hear_({address.substr(0, address.find('?')), Scenes::Active()});
+    Request request{address.substr(0, address.find('?')), Scenes::Active()};
+    if (request.path == "user/login" && request.scene != "TitleScene") request.scene = "SceneBase";  // all share it
+    current->hear_(request);
   }
 
  private:
@@ -61,12 +64,17 @@ void NoteLine(const std::string& line, bool isError) {
   if (isError) errors.push_back(line);
 }
 
+void NoteRefusal(int code) {
+  if (code != BadLine::kRefusal) Log::Error(fmt::format("the server itself has refused a request, with {}", code));
+}
+
 // Listeners end with each restart of the game, so they are set anew in its first frame.
 void OnFrame() {
   ++framesPlayed;
   static Lasting<bool> listening;
   if (std::exchange(*listening, true)) return;
   ApiWatch::sent.Add({anyone, &Wiretap::OnSent});
+  ApiWatch::refused.Add({anyone, &NoteRefusal});
   Log::written.Add({anyone, &NoteLine});
 }
 
@@ -123,6 +131,7 @@ class Insister {
       isInsisting_ = false;
     };
     chapter_.play(walk_);
+    walk_.Wait(.2);  // for the last reply
     walk_.whileWaiting = {};
   }
 
@@ -184,6 +193,7 @@ class Bookmark {
     RemoveFile(Paths::Data());
     fs::copy(files_, Paths::Data(), fs::copy_options::recursive);
     Prefs() = preferences_;
+    APIManager::ResetUserId();
     APIManager::ResetPassword();
     Random::Seed(1);
     walk_.EnterRoom();
@@ -217,14 +227,6 @@ void Suffer(const Chapter& chapter, Walk& walk, const Request& victim, Mishap mi
   BadLine::GiveUp(walk);
 }
 
-void EnterRoomAgain(const Chapter& chapter, Walk& walk) {
-  if (chapter.begin != Begin::Tutorial) return walk.EnterRoom();
-  Newcomer newcomer(walk);
-  newcomer.LogIn();
-  newcomer.PlayToRoom();
-  walk.ClearRoom();
-}
-
 void Expect(bool holds, const std::string& otherwise) {
   if (!holds) throw Player::Stuck("back in the room, " + otherwise);
 }
@@ -248,6 +250,21 @@ void ExpectAFreePlayer(Walk& walk) {
   Expect(PopUpManager::GetOpenPopUpCount() == 0, "the back key does not close its question");
 }
 
+// From the title. Within the tutorial it is enough that the step can be finished.
+void GoOn(const Chapter& chapter, Walk& walk) {
+  if (chapter.begin == Begin::Tutorial) {
+    Newcomer newcomer(walk);
+    newcomer.LogIn();
+    const int step = TutorialManager::StoredSeqNo();
+    if (step < TutorialManager::kHeroChoice) return newcomer.PlayUntilStep(step + 1);
+    newcomer.PlayToRoom();
+    walk.ClearRoom();
+  } else {
+    walk.EnterRoom();
+  }
+  ExpectAFreePlayer(walk);
+}
+
 // All in one run of the program: whatever a mishap leaves behind there lies in the way to the next one.
 void SufferAll(const Chapter& chapter, Walk& walk, const Request& victim, std::span<const Mishap> mishaps) {
   std::optional<Bookmark> beginning;
@@ -256,8 +273,7 @@ void SufferAll(const Chapter& chapter, Walk& walk, const Request& victim, std::s
     try {
       if (i > 0) beginning->Return();
       Suffer(chapter, walk, victim, mishaps[i]);
-      EnterRoomAgain(chapter, walk);
-      ExpectAFreePlayer(walk);
+      GoOn(chapter, walk);
     } catch (const Player::Stuck& stuck) {
       throw Player::Stuck(fmt::format("mishap {}: {}", i + 1, stuck.what()));
     }

@@ -7,6 +7,9 @@ void Play(Walk& walk) {
   walk.Save("SplashScene");
   walk.Arrive("TitleScene");
   walk.Tap(Vec2{.5f, .4f});
+  walk.WaitFor("the terms", {anyone, [&walk] { return walk.CanTap("AgreeBtn"); }});
+  walk.Wait(.5);
+  walk.Save("Policy");
   walk.Look("ReadBtn", "Terms", "Information(Clone)/CloseBtn");
   walk.Tap("AgreeBtn");
   walk.Strip("FirstDownload", 18, .12);
@@ -15,6 +18,7 @@ void Play(Walk& walk) {
   walk.Save("Greeting");
   walk.ClearRoom();
   walk.Save("MyRoomScene");
+  walk.Look("NoticeBtn", "Notices");
 }
 
 const Chapter opening("opening", Begin::Splash, Play);

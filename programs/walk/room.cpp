@@ -13,7 +13,7 @@ Vec2 BodyOf(Ref<MyRoomUnit> hero) {
 
 void Live(Walk& walk) {
   walk.Save("Home");
-  walk.WaitFor("a talk", {anyone, [&walk] { return walk.Sees("Balloon(Clone)"); }}, 120);
+  walk.WaitToSee("Balloon(Clone)", 900);  // a matter of luck
   walk.Wait(1.5);
   walk.Save("Talk");
   walk.Strip("Life", 9, 2.5);

@@ -42,7 +42,7 @@ void TenCards(Walk& walk) {
   scouts.Enter();
   scouts.TapOption(0);  // a beginner's ten hold one of the rarest
   scouts.Confirm();
-  walk.WaitFor("the call to start", {anyone, [&walk] { return walk.Sees("Scout/Call"); }});
+  walk.WaitToSee("Scout/Call");
   walk.Save("Station");
   walk.Tap(Vec2{.5f, .5f});
   walk.Strip("Ride", 9, .42);
@@ -69,7 +69,7 @@ void OneCardAndCoins(Walk& walk) {
   scouts.Choose(2001);
   scouts.TapOption(1);
   scouts.Confirm();
-  walk.WaitFor("the call to start", {anyone, [&walk] { return walk.Sees("Scout/Call"); }});
+  walk.WaitToSee("Scout/Call");
   for (int tap = 0; tap < 2; ++tap) {
     walk.Wait(.6);
     walk.Tap(Vec2{.5f, .5f});

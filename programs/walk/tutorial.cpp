@@ -24,10 +24,18 @@ void Photograph(Walk& walk, Newcomer& newcomer) {
   };
 }
 
+void EmptyForm(Walk& walk) {
+  walk.WaitForScene("TutorialScene");
+  walk.Wait(1);
+  walk.Save("Form");
+  walk.Look("Form/BirthBtn", "Birthday", "AgeVerification(Clone)/OkBtn");
+}
+
 void Play(Walk& walk) {
   Newcomer newcomer(walk);
   walk.Arrive("TitleScene");
   newcomer.LogIn();
+  EmptyForm(walk);
   newcomer.readsOpenings = true;
   Photograph(walk, newcomer);
   newcomer.PlayUntil("the first hero", {anyone, [&] { return walk.Sees("TutorialScoutActUI(Clone)"); }});

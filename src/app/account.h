@@ -7,7 +7,8 @@ namespace Account {
 // Of the protocol and of this build.
 APIManager::Params LoginParams();
 
-// The login of a title, with the stored account or for a new one. None: it has failed, and a popup tells why.
+// The login of a title, with the stored account or for a new one; the players' tables begin anew with it.
+// None: it has failed, and a popup tells why.
 TaskOf<std::optional<API::UserLogin>> LogIn();
 
 // Id and password for the next run.

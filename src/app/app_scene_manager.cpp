@@ -3,6 +3,7 @@
 #include "app/scene_cover.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "app/unity_android.h"
 #include "assets/loading_manager.h"
 #include "assets/resource_manager.h"
@@ -17,8 +18,8 @@ Lasting<std::vector<Callback<void()>>> onceCallBacks;
 LoadingManager::LoadingType LoadingFor(const std::string& scene) {
   for (std::string_view name : {"MyRoomScene", "AdvScene", "CommonAreaScene", "BattleScene"})
     if (scene == name) return LoadingManager::LoadingType::FULL_SCREEN_LOADING;
-  return scene.find("EventArea") != std::string::npos ? LoadingManager::LoadingType::FULL_SCREEN_LOADING
-                                                      : LoadingManager::LoadingType::LIGHTWEIGHT_LOADING;
+  return Contains(scene, "EventArea") ? LoadingManager::LoadingType::FULL_SCREEN_LOADING
+                                      : LoadingManager::LoadingType::LIGHTWEIGHT_LOADING;
 }
 
 // The way back never leads into a draw, a scenario or the empty scene of a reload.

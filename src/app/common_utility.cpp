@@ -1,6 +1,7 @@
 #include "app/common_utility.h"
 #include <algorithm>
 #include <cmath>
+#include "app/texts.h"
 #include "app/time_info.h"
 
 namespace CommonUtility {
@@ -16,9 +17,7 @@ void SetLayerRecursively(Ref<Object> object, Layer layer) { object->SetLayer(lay
 
 std::string GetFileCheckSum(const std::string& path) {
   auto bytes = ReadFile(path);
-  std::string digits = bytes ? Hex(Sha256(*bytes)) : "";
-  for (char& c : digits) c = char(std::toupper(c));
-  return digits;
+  return bytes ? UpperCase(Hex(Sha256(*bytes))) : "";
 }
 
 std::string GetMD5Hash(const std::string& path) {

@@ -1,4 +1,5 @@
 #include "app/panel_base.h"
+#include <algorithm>
 #include "app/task_manager.h"
 #include "ui/ui_motion.h"
 
@@ -8,6 +9,29 @@ REGISTER(AppFw::ButtonListener, Component)
 // All steps run on the task manager: a panel that hides itself goes on, and a scene change stops whatever is
 // unfinished.
 namespace AppFw {
+namespace {
+// The way in takes some frames, and a quick player asks for a sibling meanwhile: the one asked for last is to stay.
+struct Call {
+  Ref<PanelBase> panel;
+  std::uint64_t frame;
+};
+
+Lasting<std::vector<Call>> calls;  // the last one of each panel
+
+void NoteCall(Ref<PanelBase> panel) {
+  std::erase_if(*calls, [panel](const Call& call) { return !call.panel || call.panel == panel; });
+  calls->push_back({panel, Clock::frame});
+}
+
+bool IsOvertaken(Ref<PanelBase> panel) {
+  const auto own = std::ranges::find(*calls, panel, &Call::panel);
+  return std::any_of(own, calls->end(), [&](const Call& later) {
+    return later.frame > own->frame && later.panel && later.panel->GetObject().Active() &&
+           std::ranges::count(panel->siblingPanelList, later.panel) > 0;
+  });
+}
+}  // namespace
+
 void PanelBase::OnCreate() {
   canvasGroup = GetObject().GetOrAdd<Group>();
   canvasGroup->opacity = 0;
@@ -16,7 +40,9 @@ void PanelBase::OnCreate() {
 }
 
 void PanelBase::OnEnable() {
+  if (waitsForScene) NoteCall(this);  // the levels of popups leave their siblings alone
   if (isPlaying && start_.Running()) return;
+  hide_.Stop();
   start_.Stop();  // the last frame of the showing before would settle what this one owes
   isPlaying = true;
   owesStart_ = true;
@@ -84,8 +110,13 @@ Task PanelBase::Init() {
 
 Task PanelBase::PreStart() {
   co_await Until([this] { return inInitialize && !isLoading; });
-  co_await TaskManager::StartCoroutine(OnBusiness());
-  co_await TaskManager::StartCoroutine(OnShow());
+  if (!IsOvertaken(this)) co_await TaskManager::StartCoroutine(OnBusiness());
+  if (!IsOvertaken(this)) co_await TaskManager::StartCoroutine(OnShow());
+  if (isPlaying && IsOvertaken(this)) {
+    isPlaying = owesStart_ = false;
+    if (!isHiding_) Hide();
+    co_return;
+  }
   co_await StartAfterShow();
 }
 
@@ -104,6 +135,7 @@ Task PanelBase::OnShow() {
   } else {
     canvasGroup->opacity = 1;
     co_await TaskManager::StartCoroutine(HookOnShow());
+    if (IsOvertaken(this)) co_return;
     GetObject().SetActive(true);
   }
   HideOtherPanel(siblingPanelList);
@@ -118,7 +150,11 @@ Task PanelBase::HideTask() {
     FadeOut({this, [this] { HideChildren(); }});
     co_return;
   }
-  co_await TaskManager::StartCoroutine(HookOnHide());
+  {
+    TaskHandle wayOut = TaskManager::StartCoroutine(HookOnHide());
+    const Finally endsWithThis([&wayOut] { wayOut.Stop(); });
+    co_await wayOut;
+  }
   isHiding_ = false;
   GetObject().SetActive(false);
   HideChildren();
@@ -133,11 +169,17 @@ void PanelBase::HideChildren() {
     if (panel && !panel->dontInvisible) panel->GetObject().SetActive(false);
 }
 
-void PanelBase::Show() { GetObject().SetActive(true); }
+void PanelBase::Show() {
+  const bool turnsBack = std::exchange(isHiding_, false);
+  if (turnsBack) hide_.Stop();
+  if (!GetObject().ActiveInTree()) return GetObject().SetActive(true);
+  if (turnsBack) return OnEnable();
+  if (waitsForScene) NoteCall(this);
+}
 
 void PanelBase::Hide() {
   if (!canvasGroup || !GetObject().Active()) return;
-  isHiding_ = true;
+  if (std::exchange(isHiding_, true) && hide_.Running()) return;
   hide_ = TaskManager::StartCoroutine(HideTask());
 }
 

@@ -8,6 +8,7 @@
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 #include "ui/popup_ui_base.h"
 
@@ -34,7 +35,7 @@ class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
 
   bool MayAct() const {
     if (!enabled || !*AppFw::SceneBase::isInitializeScene) return false;
-    auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+    auto* user = OwnUser();
     return !user || user->seq_no == GameConst::Game::TUTORIAL_FINISHED || !FeatureHooks::IsTutorialRunning();
   }
 
@@ -117,7 +118,8 @@ void ResetCallbackAll() {
   BackKey::instance()->enabled = true;
 }
 
-bool isEnabledEscape() { return BackKey::instance()->enabled; }
+// Not only the switch: a scene that is starting and the tutorial hold the key too.
+bool isEnabledEscape() { return BackKey::instance()->MayAct(); }
 
 void ExecuteEscape() { BackKey::instance()->Execute(); }
 

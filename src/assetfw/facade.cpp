@@ -7,8 +7,6 @@ static Lasting<std::unique_ptr<State>> brisklet;
 
 State* Instance() { return brisklet->get(); }
 
-bool IsStarted() { return Instance(); }
-
 State& Started() {
   if (!Instance()) EntryPoint();
   return *Instance();

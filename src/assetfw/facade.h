@@ -76,9 +76,6 @@ void Debug_SetOverridePoint_OnNewAppRequested(decltype(Hooks::OnNewAppRequested)
 // EntryPoint with the framework's files in another folder.
 void TestEntryPoint(const std::string& basePath);
 
-// EntryPoint has run.
-bool IsStarted();
-
 // What is committed from now on never runs.
 void Shutdown();
 

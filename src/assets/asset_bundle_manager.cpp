@@ -506,15 +506,13 @@ struct Preload : Entity {
     }};
     if (size <= kAskFrom) return begin();
     auto popup = PopUpManager::OpenPopUp<PopupDownloadConfirmation>(PopUpManager::PopUpType::DownloadConfirmation);
-    popup->Initialize(size,
-                      {this,
-                       [this, begin] {
+    const auto accepted = [this, begin] {
       PopUpManager::ClosePopUp(0);
       started();
       begin();
       Track("event_preload_start", "w5cvhr");
-    }},
-                      {this, [this] {
+    };
+    popup->Initialize(size, {this, accepted}, {this, [this] {
       AppSceneManager::ReloadScene();
       Destroy(*this);
     }});

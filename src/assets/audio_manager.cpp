@@ -11,6 +11,7 @@
 
 #include "app/game_const.h"
 #include "app/game_setting.h"
+#include "app/texts.h"
 #include "assetfw/facade.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/click_sound.h"
@@ -278,7 +279,7 @@ void AudioManager::SetCategoryVolume(CategoryType category, float volume) {
 void AudioManager::SetVolume(float bgm, float se, float voice) {
   for (auto& [name, sheet] : state->sheets) {
     for (auto [part, volume] : {std::pair{"BGM", bgm}, {"SE", se}, {"VO", voice}}) {
-      if (name.find(part) == name.npos) continue;
+      if (!Contains(name, part)) continue;
       sheet.player->SetVolume(volume);
       sheet.player->Update();
       break;

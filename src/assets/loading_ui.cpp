@@ -10,6 +10,7 @@
 #include "assets/loading_view.h"
 #include "net/api_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 
 REGISTER(LoadingView, Component)
@@ -162,7 +163,7 @@ void LoadingUI::SetLateOpacity(float opacity) {
 void LoadingUI::ShowPreloading() {
   for (auto& group : {FullScreenGo, LightweightGo, PreloadingProgressGo}) group->SetActive(true);
   preloadingProgressBar = PreloadingProgressGo->GetBelow<PreloadingProgressBar>(WithHidden);
-  auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+  auto* user = OwnUser();
   if (user && user->seq_no != GameConst::Game::TUTORIAL_FINISHED) PreloadingTeamGo->SetActive(true);
 }
 

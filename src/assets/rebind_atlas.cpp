@@ -9,6 +9,7 @@
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "net/error_pop_up_manager.h"
 #include "net/network_config.h"
 
@@ -76,8 +77,7 @@ Task RebindAtlas::Load(Ref<PreloadingProgressBar> bar, Callback<void()> done) {
 }
 
 TaskOf<Shared<Bundle>> RebindAtlas::Download(std::string atlas, int place, Ref<PreloadingProgressBar> bar) {
-  std::string file = atlas;
-  std::transform(file.begin(), file.end(), file.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+  const std::string file = LowerCase(atlas);
   const std::string url = Network::NetworkConfig::GetAssetBundleURL() + "/as/atlas_assets/Android/master/2.0.2/" + file;
   BundleCache cache = Cache();
   // Kept under its name: the address of the local server changes with each start.

@@ -97,6 +97,27 @@ CardStatusData CardStatus::GetStatus(const DB::Card* card, int level) {
           GetUpStatus(card->DEF, card->max_DEF, level, top, growth.def) + UserCardUtility::GetUpDefence(card, own)};
 }
 
+CardStatusData CardStatus::GetHighestStatus(const DB::Card& card) {
+  using GridType = HeroRoadData::GridType;
+  CardStatusData status{card.max_HP, card.max_ATK, card.max_DEF};
+  const HeroRoadData* road = CardDataManager::instance().GetHeroRoadData(card.id);
+  if (!road) return status;
+  const DB::CardEvolution* bloom = CardDataManager::instance().GetEvolutionData(card.id);
+  for (const HeroRoadData::Grid& square : road->GridList) {
+    const int gain = int(TableManager<DB::Model::HeroRoad>::Get(square.GridId)->GetRewardValue());
+    switch (square.GridValue.Type) {
+      case GridType::HP: status.hp += gain; break;
+      case GridType::ATK: status.atk += gain; break;
+      case GridType::DEF: status.def += gain; break;
+      case GridType::ADVANCE:
+        if (bloom) status = {status.hp + bloom->HP, status.atk + bloom->ATK, status.def + bloom->DEF};
+        break;
+      default: break;
+    }
+  }
+  return status;
+}
+
 int CardStatus::GetUpStatus(int min, int max, int level, int maxLevel, int curve) {
   if (maxLevel <= 1) return min;
   const float grown = float(level - 1) / float(maxLevel - 1);

@@ -7,6 +7,7 @@
 #include "decks/hero_cloth_data_manager.h"
 #include "net/api_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 
 namespace {
@@ -35,10 +36,7 @@ void Send(std::string path, APIManager::Params params, Callback<void()> done, Ca
 }
 
 const DB::UserDeck* RowOf(const DeckData& deck) {
-  const std::int64_t me = APIManager::UserId();
-  for (auto& row : TableManager<DB::UserDeck>::GetData())
-    if (row.user_id == me && row.no == deck.DeckIndex + 1) return &row;
-  return nullptr;
+  return OwnRow<DB::UserDeck>([&](auto& row) { return row.no == deck.DeckIndex + 1; });
 }
 
 std::vector<const DB::UserDeckDetail*> SlotRowsOf(const DeckData& deck) {
@@ -106,7 +104,7 @@ void DeckEditManager::init() { FollowAccount(); }
 void DeckEditManager::FollowAccount() {
   if (!account_.Changed()) return;
   for (int i = 0; i < MAX_DECK_NUM; ++i) DeckDataList[std::size_t(i)] = DeckData(fmt::format("デッキ{}", i + 1), i);
-  const DB::Model::User* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+  const DB::Model::User* user = OwnUser();
   showDeck.deck = showDeck.stored = user ? WithinDecks(user->show_deck_no - 1) : 0;
   sortieDeck.deck = sortieDeck.stored = user ? WithinDecks(user->sortie_deck_no - 1) : 0;
   UpdateDeckData();

@@ -5,6 +5,7 @@
 #include "battle/sim/battle_resources.h"
 #include "net/error_popup_panel.h"
 #include "ui/pop_up_base.h"
+#include "ui/showing.h"
 
 namespace DeckParts {
 Task LoadFigure(Ref<Object> place, std::int64_t costume, Callback<void(Ref<Object>)> done) {
@@ -21,7 +22,7 @@ Task LoadFigure(Ref<Object> place, std::int64_t costume, Callback<void(Ref<Objec
 
 Task MaskWhileOpen(Ref<Object> mask, Ref<Object> popup) {
   if (mask) mask->SetActive(true);
-  co_await Until([popup] { return !popup || !popup->ActiveInTree(); });
+  co_await UntilHidden(popup);
   if (mask) mask->SetActive(false);
 }
 
@@ -39,7 +40,7 @@ Task RestAtTop(Ref<ScrollView> list) {
   list->SetPosition({0, 1});
 }
 
-void ClosePopupAround(Ref<Object> content) {
+void CloseFrameAround(Ref<Object> content) {
   if (const Ref<PopUpBase> level = content->GetAbove<PopUpBase>())
     level->ClosePopUp();
   else if (const Ref<PopupUIBase> panel = content->GetAbove<PopupUIBase>())

@@ -15,8 +15,8 @@ Task MaskWhileOpen(Ref<Object> mask, Ref<Object> popup);
 // Keeps a list at its top, and still, while the popup around it comes in.
 Task RestAtTop(Ref<ScrollView> list);
 
-// Lets the popup go that this content lies in.
-void ClosePopupAround(Ref<Object> content);
+// Like ClosePopupAround, but in a panel of the scene's own the content stays in view while the panel leaves.
+void CloseFrameAround(Ref<Object> content);
 
 // A sentence with one button.
 void Tell(Ref<ErrorPopupPanel> panel, std::string message, std::string title = "確認", Callback<void()> closed = {});

@@ -35,8 +35,6 @@ constexpr Vec3 kBesideTime{0, -22.5f, 0}, kInPlaceOfTime{190, -22.5f, 0};  // th
 
 StageDataManager& Stages() { return StageDataManager::instance(); }
 
-bool IsShow(StageType type) { return type == StageType::HERO_SHOW || type == StageType::EVENT_SHOW; }
-
 void ShowFavouredTeam(const DB::Quest& quest, Ref<Object> icons, Ref<Object> none) {
   UICommonUtility::ShowHideChildGo(icons, fmt::format("TeamIcon{}", quest.team_id));
   none->SetActive(quest.team_id == 0);
@@ -86,11 +84,11 @@ void DeckSelectPanel::Initialize(std::int64_t questId, std::int64_t event) {
   if (!Stages().GetQuest(questID)) Log::Error(fmt::format("there is no quest {}", questID));
   const auto type = StageType(quest().type);
   HeroShowGo->SetActive(IsShow(type));
-  SortieGo->SetActive(IsRaid(type));
+  SortieGo->SetActive(IsBossFight(type));
   TicketHeaderGo->SetActive(type == StageType::EVENT_SHOW || type == StageType::EVENT_BOSS);
   if (TicketHeaderGo->Active()) initializeTicketHeader();
   if (IsShow(type)) initializeHeroShow();
-  if (IsRaid(type)) initializeSortie();
+  if (IsBossFight(type)) initializeSortie();
   startSortieTimer();
 
   DeckEditManager& decks = DeckEditManager::instance();

@@ -1,9 +1,9 @@
 #include "decks/link_data_manager.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "app/common_utility.h"
+#include "app/texts.h"
 #include "cards/card_data_manager.h"
 #include "decks/deck_data.h"
 #include "net/own_rows.h"
@@ -25,13 +25,7 @@ const char* Description(LinkData::BonusType type) {
 }
 
 // 0 for a text that is no number.
-std::int64_t IdOf(std::string_view text) {
-  while (text.starts_with(' ')) text.remove_prefix(1);
-  while (text.ends_with(' ')) text.remove_suffix(1);
-  std::int64_t id = 0;
-  const char* end = text.data() + text.size();
-  return std::from_chars(text.data(), end, id).ptr == end ? id : 0;
-}
+std::int64_t IdOf(std::string_view text) { return ToNumber<std::int64_t>(Trimmed(text)).value_or(0); }
 
 std::int64_t MasterCardOf(const DeckData& deck, std::int64_t slotId) {
   if (!deck.IsUserCardID) return slotId;

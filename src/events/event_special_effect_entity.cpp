@@ -1,8 +1,8 @@
 #include "events/event_special_effect_entity.h"
 
 #include <fmt/format.h>
-#include <charconv>
 
+#include "app/texts.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
 
@@ -15,11 +15,7 @@ std::string Without(std::string text, std::string_view signs) {
   return text;
 }
 
-float FractionOf(const std::string& percent) {
-  int number = 0;
-  const char* end = percent.data() + percent.size();
-  return std::from_chars(percent.data(), end, number).ptr == end ? float(number) * .01f : 0;
-}
+float FractionOf(const std::string& percent) { return float(ToNumber<int>(percent).value_or(0)) * .01f; }
 }  // namespace
 
 EventSpecialEffectEntity::EventSpecialEffectEntity(std::int64_t eventId) {

@@ -7,6 +7,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "events/area/event_bonus_chara_controller.h"
 #include "net/error_pop_up_manager.h"
+#include "net/find_rows.h"
 #include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
@@ -49,9 +50,7 @@ std::int64_t GetEventId() {
 }
 
 std::vector<DB::Event*> GetEventList(EventKind kind) {
-  auto events = TableManager<DB::Event>::GetList();
-  std::erase_if(events, [kind](auto* event) { return EventKind(event->kind) != kind; });
-  return events;
+  return FindRows<DB::Event>([&](auto& event) { return EventKind(event.kind) == kind; });
 }
 
 std::vector<DB::Event*> GetOpenEventList(EventKind kind) {
@@ -103,9 +102,7 @@ std::string GetEndDateString(std::int64_t id, EventKind kind) {
 }
 
 std::vector<DB::Item*> GetEventItems(std::int64_t event) {
-  auto items = TableManager<DB::Item>::GetList();
-  std::erase_if(items, [event](auto* item) { return item->event_id != event; });
-  return items;
+  return FindRows<DB::Item>([&](auto& item) { return item.event_id == event; });
 }
 
 int GetUnReadEventStoryCount(std::int64_t event) {

@@ -4,7 +4,9 @@
 #include "app/team_info.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
+#include "net/find_rows.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
@@ -12,8 +14,6 @@
 namespace Utility::ClientAPI {
 namespace {
 constexpr int Areas[] = {201, 301, 401, 501, 601, 701};  // PELMORA, ZOR, VIZADOZU, QUENVAR, DOLVINE, MARROWIN
-
-DB::Model::User* Player() { return TableManager<DB::Model::User>::Get(APIManager::userId()); }
 
 int AreaLevel(int area) {
   auto* mine = TableManager<DB::UserArea>::Get(APIManager::userId() + "_" + std::to_string(area));
@@ -37,8 +37,7 @@ std::vector<DB::Boost*> OpenBoosts(BoostParentObject place) {
 }
 }  // namespace
 
-// ---- ranks
-// ------------------------------------------------------------------------------------------------------------------
+// ---- ranks ----------------------------------------------------------------------------------------------------------
 std::map<int, int> GetAreaLevelDic() {
   std::map<int, int> levels;
   for (int area : Areas) levels[area] = AreaLevel(area);
@@ -76,31 +75,29 @@ int GetRank(std::int64_t userId) {
 }
 
 float GetRankGuage() {
-  auto* player = Player();
+  auto* player = OwnUser();
   return player && player->GetRank() < TableManager<DB::RankUserTable>::GetData().size()
              ? 1 - player->GetNeedNextRankPontRate()
              : 1;
 }
 
 int GetNextRankExp() {
-  auto* player = Player();
+  auto* player = OwnUser();
   return player ? player->GetNeedNextRankPont() : 0;
 }
 
-// ---- time of day
-// --------------------------------------------------------------------------------------------------------------
+// ---- time of day ----------------------------------------------------------------------------------------------------
 TimeSpan GetTimeStatusRemainingTime() {
-  auto* player = Player();
+  auto* player = OwnUser();
   return player ? player->item_time_expire_date - TimeInfo::NowData() : TimeSpan{INT64_MIN};
 }
 
 Const::TimeStatus GetTimeStatus() {
-  return GetTimeStatusRemainingTime() >= TimeSpan{} ? Const::TimeStatus(Player()->item_time_status)
+  return GetTimeStatusRemainingTime() >= TimeSpan{} ? Const::TimeStatus(OwnUser()->item_time_status)
                                                     : TimeInfo::GetTimeStatus();
 }
 
-// ---- ferris wheel
-// ---------------------------------------------------------------------------------------------------------------
+// ---- ferris wheel ---------------------------------------------------------------------------------------------------
 // Opening once, at the first visit after the park has reached the rank.
 FerrisWheelStatus GetFerrisWheelStatus() {
   auto status = FerrisWheelStatus(Prefs().Integer("FerrisWheelStatus"));
@@ -150,11 +147,11 @@ float GetGondoraEffect(int level) {
   return effect;
 }
 
-// ---- boosts and events
-// ------------------------------------------------------------------------------------------------------------
+// ---- boosts and events ----------------------------------------------------------------------------------------------
 BoostType BoostFlag(BoostParentObject place) {
+  constexpr int kLowersCost = 1;  // then its rate is what is left of the cost, in per cent
   for (auto* boost : OpenBoosts(place)) {
-    if (boost->effect_type != 1) return BoostType::Bonus;
+    if (boost->effect_type != kLowersCost) return BoostType::Bonus;
     if (boost->rate == 25) return BoostType::BPCostFourth;
     if (boost->rate == 50) return BoostType::BPCostHalf;
   }
@@ -181,20 +178,16 @@ std::vector<std::int64_t> GetEventList() {
   return events;
 }
 
-// ---- heroes
-// -------------------------------------------------------------------------------------------------------------------------
+// ---- heroes ---------------------------------------------------------------------------------------------------------
 std::vector<DB::UserUnit*> GetMyHero(std::int64_t userId) {
-  std::vector<DB::UserUnit*> heroes;
-  for (auto& unit : TableManager<DB::UserUnit>::GetData())
-    if (unit.user_id == userId && unit.my_hero_setting == 2) heroes.push_back(&unit);
-  return heroes;
+  constexpr int kLivesInRoom = 2;
+  return FindRows<DB::UserUnit>(
+      [&](auto& unit) { return unit.user_id == userId && unit.my_hero_setting == kLivesInRoom; });
 }
 
 // A friend whom the player has visited may have the same hero.
 DB::UserUnit* GetUserUnit(const DB::Unit& hero) {
-  for (auto& unit : TableManager<DB::UserUnit>::GetData())
-    if (unit.unit_id == hero.id && unit.user_id == APIManager::UserId()) return &unit;
-  return nullptr;
+  return OwnRow<DB::UserUnit>([&](auto& unit) { return unit.unit_id == hero.id; });
 }
 
 std::string GetUnitNameFrome(std::int64_t hero) { return TeamInfo::GetHeroName(hero); }

@@ -3,6 +3,7 @@
 #include <unordered_map>
 #include <unordered_set>
 #include "app/game_const.h"
+#include "app/texts.h"
 #include "assets/loading_manager.h"
 #include "engine/data/json_fill.h"  // rows are filled from the parsed text itself: a first start brings tens of thousands
 #include "net/api_manager.h"
@@ -101,7 +102,7 @@ Table& TableOf(const TypeInfo& type) {
   Table& table = (*tables)[&type];
   if (table.type) return table;
   table.type = &type;
-  table.player = type.name.find("DB.User") != std::string::npos || type.name.find("DB.Model.User") != std::string::npos;
+  table.player = Contains(type.name, "DB.User") || Contains(type.name, "DB.Model.User");
   for (std::string_view names = type.keys; !names.empty();) {
     auto end = std::min(names.find(','), names.size());
     auto name = names.substr(0, end);

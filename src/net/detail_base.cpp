@@ -1,4 +1,5 @@
 #include "net/detail_base.h"
+#include "app/texts.h"
 #include "net/records/cards.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
@@ -10,18 +11,15 @@ REGISTER(DetailBase::PurseData, void)
 namespace {
 using Purse = DetailBase::PurseData;
 
-std::string Fill(std::string text, std::string_view mark, const std::string& by) {
-  for (std::size_t at = 0; (at = text.find(mark, at)) != std::string::npos; at += by.size())
-    text.replace(at, mark.size(), by);
-  return text;
+std::string Fill(std::string_view text, std::string_view mark, int number) {
+  return ReplaceAll(text, mark, std::to_string(number));
 }
 
-std::string Fill(std::string text, std::string_view mark, int number) {
-  return Fill(std::move(text), mark, std::to_string(number));
+std::string Fill(std::string_view text, std::string_view mark, std::string_view words) {
+  return ReplaceAll(text, mark, words);
 }
 
-// ---- what "{id}" stands for
-// ---------------------------------------------------------------------------------------------------
+// ---- what "{id}" stands for -----------------------------------------------------------------------------------------
 constexpr const char* Any = "いずれか";
 
 template <class Row>
@@ -65,8 +63,7 @@ std::string TradeCharacter(int id) {
   return NameOrLogged<DB::EventExchangeCharacter>(id, "交換キャラクター", "の交換キャラクターを登録して下さい");
 }
 
-// ---- the kinds
-// ------------------------------------------------------------------------------------------------------------------
+// ---- the kinds ------------------------------------------------------------------------------------------------------
 struct DetailKind {
   const char* className;
   std::string (*name)(int id);
@@ -94,6 +91,7 @@ constexpr DetailKind kinds[] = {
     {"TimeAttractionLv", NameOf<DB::Area>, true, true},
 };
 
+// A condition whose "{id}" is put into words as its kind says.
 class NamedDetail : public DetailBase {
  public:
   NamedDetail(const DetailKind& kind, std::string detail, const std::string& value)
@@ -111,6 +109,7 @@ class NamedDetail : public DetailBase {
   const DetailKind& kind_;
 };
 
+// What an area's level gives to its team.
 class TeamBuffDetail : public DetailBase {
  public:
   using DetailBase::DetailBase;
@@ -145,12 +144,11 @@ class ItemListDetail : public DetailBase {
 
   std::string GetDetail() override {
     if (filled_ || dataList.empty()) return detail;
-    std::string lines;
+    std::vector<std::string> lines;
     for (auto& item : dataList)
-      lines +=
-          (lines.empty() ? "" : "\n") + Fill(Fill(detail, "{id}", NameOf<DB::Item>(item.id)), "{count}", item.count);
+      lines.push_back(Fill(Fill(detail, "{id}", NameOf<DB::Item>(item.id)), "{count}", item.count));
     filled_ = true;
-    return detail = lines;
+    return detail = Joined(lines, "\n");
   }
 
  private:

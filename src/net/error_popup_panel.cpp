@@ -1,16 +1,12 @@
 #include "net/error_popup_panel.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "app/unity_android.h"
 
 REGISTER(ErrorPopupPanel, PopupUIBase, Close)
 
 // "CLOSE_BTN_2" and "CloseBtn2" are the same button.
-static std::string Plain(std::string_view name) {
-  std::string plain;
-  for (char c : name)
-    if (c != '_') plain += c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c;
-  return plain;
-}
+static std::string Plain(std::string_view name) { return LowerCase(ReplaceAll(name, "_", "")); }
 
 void ErrorPopupPanel::Initialize(std::string message, std::string title, PopupBaseType frame,
                                  std::vector<ErrorPopupData> buttons) {

@@ -11,7 +11,9 @@ namespace Utility {
 using Const::ItemType;
 
 TimeSpan BaseItemData::GetRemainingTime() const {
-  return LimitAt ? LimitAt - TimeInfo::NowData() : TimeSpan{INT64_MIN};
+  if (LimitAt) return LimitAt - TimeInfo::NowData();
+  // Only items expire; one whose row names no day has no time to tell.
+  return {Type == ItemType::ITEM ? INT64_MIN : INT64_MAX};
 }
 
 namespace ItemManager {
@@ -59,7 +61,7 @@ int GetNum(ItemType type, std::int64_t id) {
     case ItemType::DIA: return DB::Model::UserDiamond::GetTotalBalance();
     case ItemType::PAID_DIA: return DB::Model::UserDiamond::GetPaidBalance();
     case ItemType::KISEKI: {
-      auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+      auto* user = OwnUser();
       return user ? user->kiseki : 0;
     }
     case ItemType::ITEM: {
@@ -128,9 +130,8 @@ std::optional<BaseItemData> GetItem(ItemType type, std::int64_t id, std::optiona
       thing.Name = dress.name;
       thing.Detail = dress.detail;
       thing.BundleID = dress.image_id;
-      count(type == ItemType::COSTUME || !OwnRows<DB::UserDress>([id](auto& row) { return row.dress_id == id; }).empty()
-                ? 1
-                : 0);
+      const bool owned = OwnRow<DB::UserDress>([id](auto& row) { return row.dress_id == id; });
+      count(type == ItemType::COSTUME || owned ? 1 : 0);
       break;
     }
     case ItemType::STORY:

@@ -6,6 +6,8 @@
 #include "app/time_info.h"
 #include "assets/audio_manager.h"
 #include "net/api_manager.h"
+#include "net/find_rows.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 
 namespace DB::Model {
@@ -48,14 +50,11 @@ std::string User::GetBpRecoveryTimeText() const {
   return fmt::format("あと {:02}:{:02} ", left.Minutes(), left.Seconds());
 }
 
-// ---- rank: need_exp is the sum of points at which a rank ends
-// ---------------------------------------------------------------
+// ---- rank: need_exp is the sum of points at which a rank ends -------------------------------------------------------
 static int Given(const User& user, int point) { return point == -1 ? user.rank_point : point; }
 
 DB::RankUserTable* User::GetRankRecord(int point) const {
-  for (auto& rank : TableManager<DB::RankUserTable>::GetData())
-    if (rank.need_exp > Given(*this, point)) return &rank;
-  return nullptr;
+  return FindRow<DB::RankUserTable>([&](auto& rank) { return rank.need_exp > Given(*this, point); });
 }
 
 DB::RankUserTable* User::GetPreRankRecord(int point) const {
@@ -94,7 +93,8 @@ int User::GetNeedNextRankMaxPont(int point) const {
 }
 
 int User::GetNeedNextRankMaxPontByRank(int rank) const {
-  auto *row = GetRankRecordByRank(rank), *before = rank >= 2 ? GetRankRecordByRank(rank - 1) : nullptr;
+  auto* row = GetRankRecordByRank(rank);
+  auto* before = rank >= 2 ? GetRankRecordByRank(rank - 1) : nullptr;
   return row ? row->need_exp - (before ? before->need_exp : 0) : 0;
 }
 
@@ -103,37 +103,37 @@ float User::GetNeedNextRankPontRate() const {
   return width > 0 ? float(GetNeedNextRankPont()) / float(width) : 0;
 }
 
-// ---- quests
-// ---------------------------------------------------------------------------------------------------------------
-bool Quest::IsEventSpecialBoss() const { return type == 4 && difficulty == 4; }
+// ---- quests ---------------------------------------------------------------------------------------------------------
+constexpr int Sortie = 2, EventBoss = 4;  // Quest::type
+constexpr int Special = 4;                // Quest::difficulty
+constexpr int BossEnemy = 2;              // QuestWaveEnemy::type
+
+// How often the player has been here.
+static int LevelOf(const Quest& quest) {
+  const auto ofQuest = [&](auto& row) { return row.quest_id == quest.id; };
+  if (quest.IsEventSpecialBoss()) {
+    const auto* raid = OwnRow<DB::UserSpecialRaid>(ofQuest);
+    return raid ? raid->level : 0;
+  }
+  const auto* own = OwnRow<DB::UserQuest>(ofQuest);
+  return own ? own->clear_count + 1 : 0;
+}
+
+// That of the last wave; null when it has none.
+static const DB::Card* BossOf(const Quest& quest) {
+  const auto waves = FindRows<DB::QuestWave>([&](auto& wave) { return wave.quest_id == quest.id; });
+  if (waves.empty()) return nullptr;
+  const auto* boss = FindRow<DB::QuestWaveEnemy>(
+      [&](auto& enemy) { return enemy.wave_id == waves.back()->id && enemy.type == BossEnemy; });
+  return boss ? TableManager<DB::Card>::Get(boss->enemy_id) : nullptr;
+}
+
+bool Quest::IsEventSpecialBoss() const { return type == EventBoss && difficulty == Special; }
 
 int Quest::GetStatusRate() const {
-  if ((type != 2 && type != 4) || status_min_rate == status_max_rate) return status_max_rate;
-
-  int level = 0;  // how often the player has been here
-  if (IsEventSpecialBoss()) {
-    for (auto& raid : TableManager<DB::UserSpecialRaid>::GetData())
-      if (raid.quest_id == id && raid.user_id == APIManager::UserId()) {
-        level = raid.level;
-        break;
-      }
-  } else {
-    for (auto& quest : TableManager<DB::UserQuest>::GetData())
-      if (quest.quest_id == id && quest.user_id == APIManager::UserId()) {
-        level = quest.clear_count + 1;
-        break;
-      }
-  }
-
-  DB::QuestWave* last = nullptr;
-  for (auto& wave : TableManager<DB::QuestWave>::GetData())
-    if (wave.quest_id == id) last = &wave;
-  DB::Card* boss = nullptr;
-  for (auto& enemy : TableManager<DB::QuestWaveEnemy>::GetData())
-    if (last && enemy.wave_id == last->id && enemy.type == 2) {
-      boss = TableManager<DB::Card>::Get(enemy.enemy_id);
-      break;
-    }
+  if ((type != Sortie && type != EventBoss) || status_min_rate == status_max_rate) return status_max_rate;
+  const int level = LevelOf(*this);
+  const DB::Card* boss = BossOf(*this);
   if (!boss || level <= 1) return status_min_rate;
   if (level >= boss->max_level) return status_max_rate;
 
@@ -142,8 +142,7 @@ int Quest::GetStatusRate() const {
   return 10 * int(std::ceil((step / 10.f * float(level - 1) + float(status_min_rate)) / 10.f));
 }
 
-// ---- hero road
-// ------------------------------------------------------------------------------------------------------------
+// ---- hero road ------------------------------------------------------------------------------------------------------
 std::optional<HeroRoad::RewardValue> HeroRoad::GetRewardValueObj() const {
   auto reward = Json::Parse(reward_value);  // {"item_1201":3}: the first member counts
   if (!reward || reward->Members().empty()) return {};
@@ -156,19 +155,16 @@ std::int64_t HeroRoad::GetRewardValue() const {
   return reward ? reward->value : 0;
 }
 
-// ---- short talks
-// ----------------------------------------------------------------------------------------------------------
+// ---- short talks ----------------------------------------------------------------------------------------------------
 constexpr int Attraction = 1;  // MyRoomUnit::SD_TYPE
 
 enum Place { AtAttraction = 1, InDates, InHours, OnDay, OnBirthday };
 
 static std::vector<PetitAdv*> TalksOf(std::int64_t hero, int kind) {
-  std::vector<PetitAdv*> talks;
-  for (auto& talk : TableManager<PetitAdv>::GetData())
-    if (talk.unit_id == hero &&
-        (kind == Attraction ? talk.place == AtAttraction : talk.place >= InDates && talk.place <= OnBirthday))
-      talks.push_back(&talk);
-  return talks;
+  return FindRows<PetitAdv>([&](auto& talk) {
+    return talk.unit_id == hero &&
+           (kind == Attraction ? talk.place == AtAttraction : talk.place >= InDates && talk.place <= OnBirthday);
+  });
 }
 
 // Dates, or times of the present day.
@@ -178,6 +174,16 @@ static bool IsWithin(const std::string& start, const std::string& end) {
     return DateTime::Parse(text, time) || DateTime::Parse(now.Format("yyyy/MM/dd ") + text, time);
   };
   return read(start, from) && read(end, to) && from <= now && now <= to;
+}
+
+static bool IsDue(const PetitAdv& talk, const std::string& userBirthday) {
+  const DateTime now = TimeInfo::NowData();
+  switch (talk.place) {
+    case OnDay: return talk.term_start == now.Format("MM/dd");
+    case InHours: return IsWithin(talk.time_start, talk.time_end);
+    case OnBirthday: return now.Format("M/d") == userBirthday;
+    default: return !talk.target_unit_id && IsWithin(talk.term_start, talk.term_end);
+  }
 }
 
 PetitAdv* PetitAdv::GetAdvListByUnitId(std::int64_t hero, const std::vector<std::int64_t>& partners, int kind) {
@@ -193,20 +199,15 @@ PetitAdv* PetitAdv::GetAdvListByUnitId(std::int64_t hero, const std::vector<std:
 }
 
 PetitAdv* PetitAdv::GetStartAdvListByUnitId(std::int64_t hero, const std::string& userBirthday, int kind) {
-  DateTime now = TimeInfo::NowData();
-  int branch = Random::LookInt(0, 4);  // one is drawn; without a talk there the hero says nothing
-  for (auto* talk : TalksOf(hero, kind)) {
-    bool fits = branch == 0   ? talk->place == OnDay && talk->term_start == now.Format("MM/dd")
-                : branch == 1 ? talk->place == InHours && IsWithin(talk->time_start, talk->time_end)
-                : branch == 2
-                    ? talk->place == OnBirthday && now.Format("M/d") == userBirthday
-                    : talk->place == InDates && !talk->target_unit_id && IsWithin(talk->term_start, talk->term_end);
-    if (fits) return talk;
-  }
+  constexpr Place kOccasions[] = {OnDay, InHours, OnBirthday, InDates};
+  // One is drawn; without a talk there the hero says nothing.
+  const Place occasion = kOccasions[Random::LookInt(0, int(std::size(kOccasions)))];
+  for (auto* talk : TalksOf(hero, kind))
+    if (talk->place == occasion && IsDue(*talk, userBirthday)) return talk;
   return nullptr;
 }
 
-// Sheet VO_Hero0012 holds the cues VO_HERO_001 …
+// Sheet VO_Hero_201 holds the cues VO_HERO_001 …
 void PetitAdv::AdvInfo::PlayVoice() const {
   if (s.size() < 4) return;
   std::string sheet = s.substr(0, s.size() - 4);
@@ -214,8 +215,8 @@ void PetitAdv::AdvInfo::PlayVoice() const {
   if (cue) AudioManager::Play(s, fmt::format("{}{:03}", cue, i), false);
 }
 
-// ---- diamonds, ages
-// ------------------------------------------------------------------------------------------------------- 0: of both.
+// ---- diamonds, ages -------------------------------------------------------------------------------------------------
+// 0: of both.
 static int Sum(int type) {
   std::int64_t sum = 0;
   for (auto& grant : TableManager<UserDiamond>::GetData())

@@ -1,6 +1,7 @@
 #pragma once
 #include "net/api_manager.h"
-#include "net/table_manager.h"
+#include "net/find_rows.h"
+#include "net/records/names.h"
 
 // Rows of friends and of ranked players lie in the same tables as the player's own. These give the player's alone.
 //   for (DB::UserCard* card : OwnRows<DB::UserCard>()) …
@@ -9,11 +10,7 @@
 // Those that pass the test, in the order of the table.
 template <class Row, class Test>
 std::vector<Row*> OwnRows(Test passes) {
-  const std::int64_t player = APIManager::UserId();
-  std::vector<Row*> rows;
-  for (Row& row : TableManager<Row>::GetData())
-    if (row.user_id == player && passes(row)) rows.push_back(&row);
-  return rows;
+  return FindRows<Row>([&, player = APIManager::UserId()](Row& row) { return row.user_id == player && passes(row); });
 }
 
 template <class Row>
@@ -24,8 +21,9 @@ std::vector<Row*> OwnRows() {
 // The first that passes the test; null for none.
 template <class Row, class Test>
 Row* OwnRow(Test passes) {
-  const std::int64_t player = APIManager::UserId();
-  for (Row& row : TableManager<Row>::GetData())
-    if (row.user_id == player && passes(row)) return &row;
-  return nullptr;
+  return FindRow<Row>([&, player = APIManager::UserId()](Row& row) { return row.user_id == player && passes(row); });
 }
+
+// Both are null until the server has sent them.
+DB::Model::User* OwnUser();
+DB::UserProfile* OwnProfile();

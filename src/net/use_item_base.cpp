@@ -45,6 +45,8 @@ class TimeLeapItem : public UseItemBase {
   }
 };
 
+constexpr int kOrdinaryWork = 1, kImportantWork = 2, kInvitedWork = 3;  // DB::Work::kind
+
 // Brings more requests of guests.
 class WorkItem : public UseItemBase {
  public:
@@ -52,7 +54,8 @@ class WorkItem : public UseItemBase {
 
   bool CanUse() const override {
     for (auto& mine : TableManager<DB::UserWork>::GetData())
-      if (auto* work = TableManager<DB::Work>::Get(mine.work_id); work && (work->kind == 1 || work->kind == 3))
+      if (auto* work = TableManager<DB::Work>::Get(mine.work_id);
+          work && (work->kind == kOrdinaryWork || work->kind == kInvitedWork))
         return false;
     return true;
   }
@@ -65,7 +68,7 @@ class WorkItem : public UseItemBase {
     if (index == 1)
       for (auto& mine : TableManager<DB::UserWork>::GetData()) {
         auto* work = TableManager<DB::Work>::Get(mine.work_id);
-        auto* area = work && work->kind != 2 ? TableManager<DB::Area>::Get(work->area_id) : nullptr;
+        auto* area = work && work->kind != kImportantWork ? TableManager<DB::Area>::Get(work->area_id) : nullptr;
         if (area) areas += "・" + area->name + "\n";
       }
     return areas;

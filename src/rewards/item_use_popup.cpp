@@ -6,6 +6,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "net/client_api.h"
+#include "net/find_rows.h"
 #include "net/own_rows.h"
 #include "net/records/items.h"
 #include "net/records/park.h"
@@ -13,6 +14,7 @@
 #include "park/area/common_area_scene.h"
 #include "rewards/items/park_tickets.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(PopUp::ItemUsePopup, Component, OnClickUse, OnClickClose)
@@ -39,9 +41,8 @@ const DB::AttractionBoostItemTable* BoostOf(int area) {
     return attraction && attraction->area_id == area;
   });
   if (!own) return nullptr;
-  for (const auto& boost : TableManager<DB::AttractionBoostItemTable>::GetData())
-    if (boost.area_id == area && boost.level_range_min == own->level) return &boost;
-  return nullptr;
+  return FindRow<DB::AttractionBoostItemTable>(
+      [&](auto& boost) { return boost.area_id == area && boost.level_range_min == own->level; });
 }
 
 void RefreshItemList() {
@@ -76,7 +77,7 @@ void ItemUsePopup::Fill(const DB::UserItem& item, UseItemType mode, int cost) {
 
   itemName->text = master ? master->name : "";
   costValue->text = std::to_string(cost);
-  holdValue->text = RewardView::Holdings(item.amount, item.amount - cost);
+  holdValue->text = ChangeText(item.amount, item.amount - cost);
   AssetBundleManager::GetItemTextureForID(Utility::Const::ItemType::ITEM, itemId, Utility::Const::Size::S, coutIcon);
   titleObjects[0]->SetActive(mode == UseItemType::Item || mode == UseItemType::Ticket ||
                              mode == UseItemType::EventItem);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "app/texts.h"
 #include "app/time_info.h"
 #include "net/detail_base.h"
 #include "net/own_rows.h"
@@ -93,11 +94,7 @@ std::string MissionInfo::ReplaceParkRank(std::string text) {
   std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
   if (digits.empty()) return text;
   const long long rank = std::strtoll(digits.c_str(), nullptr, 10);
-  for (const auto& row : TableManager<DB::ParkRankTable>::GetData()) {
-    if (row.rank != rank) continue;
-    for (auto at = text.find(digits); at != std::string::npos; at = text.find(digits, at + row.park_rank.size()))
-      text.replace(at, digits.size(), row.park_rank);
-    break;
-  }
+  for (const auto& row : TableManager<DB::ParkRankTable>::GetData())
+    if (row.rank == rank) return ReplaceAll(text, digits, row.park_rank);
   return text;
 }

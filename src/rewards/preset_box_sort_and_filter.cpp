@@ -1,7 +1,9 @@
 #include "rewards/preset_box_sort_and_filter.h"
 
+#include "app/texts.h"
 #include "cards/sort/sort_filter_button.h"
 #include "net/records/player.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(PresetBoxSortAndFilterUI, Component, OnOkBtnClicked, OnCancelBtnClicked, OnResetBtnClicked)
@@ -44,14 +46,14 @@ void PresetBoxSortAndFilterUI::Initialize(Callback<void(std::int64_t)> chosen) {
 
 void PresetBoxSortAndFilterUI::FindChoices() {
   for (auto& row : Child("List")->Children()) {
-    if (row->name.find("Line") != std::string::npos) continue;
+    if (NameHas(row, "Line")) continue;
     const std::int64_t all = row->name == "Period" ? PresetBoxSortAndFilter::GetAllTimeLimitFlag()
                                                    : PresetBoxSortAndFilter::GetAllTypeFlag();
     const std::int64_t firstBit = all & -all;
     for (auto& button : row->Children()) {
       const std::string& name = button->name;
-      if (name.find("Btn") == name.npos) continue;
-      const bool isAll = name.find("All") != name.npos;
+      if (!Contains(name, "Btn")) continue;
+      const bool isAll = Contains(name, "All");
       const Choice choice{button, isAll ? all : firstBit << (std::stoi(name.substr(name.size() - 2)) - 1), all};
       button->Get<Button>()->clicked.Add({this, [this, choice] { Choose(choice); }});
       choices_.push_back(choice);

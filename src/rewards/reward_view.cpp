@@ -69,8 +69,6 @@ std::string RichName(const Utility::BaseItemData& thing) {
   return fmt::format("<color=#2758a4ff>{}</color>{}", thing.Name, HeroNameOfCard(thing.PK));
 }
 
-std::string Holdings(int before, int after) { return fmt::format("{} → <color=#00a0e9>{}</color>", before, after); }
-
 void FillList(Ref<BaseScrollControllerLayout> list, int count) {
   const int inView = int(ViewOf(list)->Get<Rect>()->Size().y / list->Get<LayoutScroll>()->itemScale());
   list->GetObject().SetActive(true);

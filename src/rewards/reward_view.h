@@ -20,9 +20,6 @@ std::string HeroNameOfCard(std::int64_t card);
 // The thing's name; for a card its name in blue, then its hero.
 std::string RichName(const Utility::BaseItemData&);
 
-// "12 → 32", the second in the colour of highlights.
-std::string Holdings(int before, int after);
-
 // Shows the list from its top. However many entries it has, only the rows that fit into its view are made.
 void FillList(Ref<BaseScrollControllerLayout>, int count);
 

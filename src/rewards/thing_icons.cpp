@@ -9,14 +9,13 @@
 #include "net/table_manager.h"
 #include "shop/shop_popups.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 using Utility::Const::ItemType;
 
 namespace UICommonUtility {
 namespace {
-bool IsSlotFor(Ref<Object> slot, std::string_view kind) { return slot->name.find(kind) != std::string::npos; }
-
 // The image that a slot shows things in: its own, or the one made above it.
 Ref<Image> PictureOf(Ref<Object> slot) {
   Ref<Image> own = slot->Get<Image>();
@@ -31,18 +30,18 @@ Ref<Image> PictureOf(Ref<Object> slot) {
 
 void ChangeImage(Ref<Object> icon, const Utility::BaseItemData& item) {
   Ref<Image> image = PictureOf(icon);
-  if (IsSlotFor(icon, "Costume")) {
+  if (NameHas(icon, "Costume")) {
     icon->SetActive(item.Type == ItemType::DRESS);
     if (icon->Active()) AssetBundleManager::GetDressSTexture(item.BundleID, image);
-  } else if (IsSlotFor(icon, "Card")) {
+  } else if (NameHas(icon, "Card")) {
     icon->SetActive(item.Type == ItemType::CARD);
     if (!icon->Active()) return;
     if (Ref<CommonCardS> card = icon->Get<CommonCardS>()) card->Set(TableManager<DB::Card>::Get(item.PK));
     icon->SetLocalScale({.6f, .6f, 1});
-  } else if (IsSlotFor(icon, "Item")) {
+  } else if (NameHas(icon, "Item")) {
     icon->SetActive(item.Type == ItemType::DIA || item.Type == ItemType::KISEKI || item.Type == ItemType::ITEM);
     if (icon->Active()) AssetBundleManager::GetItemSTexture(item.BundleID, image);
-  } else if (IsSlotFor(icon, "Deco")) {
+  } else if (NameHas(icon, "Deco")) {
     icon->SetActive(item.Type == ItemType::DECO);
     if (icon->Active()) AssetBundleManager::GetDecoImage(item.BundleID, "S", image);
   }
@@ -50,7 +49,7 @@ void ChangeImage(Ref<Object> icon, const Utility::BaseItemData& item) {
 
 void ChangeStoryImage(Ref<Object> icon) {
   Ref<Image> image = PictureOf(icon);
-  icon->SetActive(IsSlotFor(icon, "Item"));
+  icon->SetActive(NameHas(icon, "Item"));
   if (icon->Active()) AssetBundleManager::GetItemSTexture(std::int64_t(Utility::ItemManager::STORY_BUNDLEID), image);
 }
 

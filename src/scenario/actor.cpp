@@ -4,8 +4,10 @@
 
 #include "app/feature_hooks.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "scenario/script/script_words.h"
+#include "ui/showing.h"
 
 REGISTER(AdvEngine::ActorInfo, void)
 REGISTER(AdvEngine::Actor, Component)
@@ -83,9 +85,8 @@ Ref<Object> ChildNamed(Ref<Object> parent, std::string_view name) {
 }
 
 // Hides every child but this one, which may be none.
-void ShowOnly(Ref<Object> parent, Ref<Object> shown) {
-  if (!parent) return;
-  for (Ref<Object> child : parent->Children()) child->SetActive(child == shown);
+void ShowAlone(Ref<Object> parent, Ref<Object> child) {
+  if (parent) ShowOnly(parent->Children(), child);
 }
 
 // The first child that is named after one of the usual costumes.
@@ -133,7 +134,7 @@ Task Actor::SetUpEmotionIcons(bool load) {
   std::vector<Ref<Object>> icons;
   for (const char* name : kIconHolders) {
     Ref<Object> holder = Child(name);
-    ShowOnly(holder, {});
+    ShowAlone(holder, {});
     if (holder && load) std::ranges::copy(holder->Children(), std::back_inserter(icons));
   }
   for (Ref<Object> icon : icons) {
@@ -162,12 +163,12 @@ void Actor::ChangeFace(std::string id, const std::string& eyeType) {
   actorInfo.MienID = id;
   Ref<Object> face = Child("Face");
   Ref<Object> mien = ChildNamed(face, ConvertIdFaceType(id));
-  ShowOnly(face, mien);
+  ShowAlone(face, mien);
   if (!mien) return;
 
   Ref<Object> variant = ChildNamed(mien, actorInfo.CostumeID);
   if (!variant) variant = FirstUsual(mien);
-  ShowOnly(mien, variant);
+  ShowAlone(mien, variant);
   Ref<Object> overlays = ChildNamed(variant, "On");
   if (overlays) eyeObj = overlays->Child("Eyes");
   if (eyeObj) eyeObj->SetActive(false);
@@ -183,7 +184,7 @@ void Actor::ChangeCostume(const std::string& id) {
   Ref<Object> clothing = Child("Clothing");
   Ref<Object> worn = ChildNamed(clothing, id + actorInfo.PoseID);
   if (!worn) worn = ChildNamed(clothing, id + DEFAULT_POSE_ID);
-  ShowOnly(clothing, worn ? worn : ShownClothing());  // never a face without a body
+  ShowAlone(clothing, worn ? worn : ShownClothing());  // never a face without a body
   ChangeFace(actorInfo.MienID, isEyeAnim.has_value() ? "On" : "Off");
 }
 
@@ -194,7 +195,7 @@ void Actor::ChangePose(const std::string& id) {
   if (!worn) worn = ShownClothing();
   if (!worn && clothing) worn = FirstUsual(clothing, DEFAULT_POSE_ID);
   if (!worn) Log::Error("Clothingがない可能性があります。");
-  ShowOnly(clothing, worn);
+  ShowAlone(clothing, worn);
 }
 
 Ref<Object> Actor::ShownClothing() {
@@ -207,7 +208,7 @@ Ref<Object> Actor::ShownClothing() {
 
 void Actor::ChangeEffect(const std::string& id) {
   // Also the icon that shows now: it plays from its start when it comes again.
-  for (const char* holder : kIconHolders) ShowOnly(Child(holder), {});
+  for (const char* holder : kIconHolders) ShowAlone(Child(holder), {});
   const std::string name = ConvertIdEffectType(id);
   if (Ref<Object> icon = ChildNamed(Child(kIconHolders[name == "Tears" ? 1 : 0]), name)) icon->SetActive(true);
 }
@@ -303,7 +304,7 @@ Vec2 Actor::GetPos(const std::string& type) {
     return {type == "OutLeft" ? -outside : outside, y};
   }
   constexpr float farthest = 1000;  // far outside every screen
-  if (const auto number = ReadNumber(type)) return {std::clamp(*number, -farthest, farthest) * 100 + 9, y};
+  if (const auto number = ToNumber<float>(type)) return {std::clamp(*number, -farthest, farthest) * 100 + 9, y};
   return {};
 }
 

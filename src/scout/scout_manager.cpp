@@ -16,9 +16,6 @@ namespace {
 constexpr int kBeginnerDays = 7, kEndlessDays = 5;
 constexpr std::uint32_t kPaidDiamonds = 1, kAnyDiamonds = 99;
 
-// It changes at three in the morning.
-DateTime GameDay(DateTime time) { return (time - TimeSpan::OfSeconds(3 * 3600)).Date(); }
-
 std::vector<DB::GachaTop*> OpenSlots(DateTime endOfFirstWeek) {
   const DateTime now = TimeInfo::NowData();
   std::vector<DB::GachaTop*> slots;
@@ -71,7 +68,8 @@ void ReadLimit(GachaInfo& option, const DB::GachaConsume& record) {
   if (record.available_count_daily >= 1) {
     option.LimitType = ScoutData::UseLimitType::ONE_DAY;
     option.LimitValue = record.available_count_daily;
-    option.UsedValue = use && use->updated_at && GameDay(use->updated_at) == GameDay(TimeInfo::NowData());
+    option.UsedValue =
+        use && use->updated_at && TimeInfo::GetGameDate(use->updated_at) == TimeInfo::GetGameDate(TimeInfo::NowData());
   } else if (record.available_count >= 1) {
     option.LimitType = ScoutData::UseLimitType::COUNTDOWN;
     option.LimitValue = record.available_count;

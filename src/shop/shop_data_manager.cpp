@@ -165,7 +165,7 @@ void ShopDataManager::ShopDictionaryAdd() {
 
 void ShopDataManager::createShopData() {
   const DateTime now = TimeInfo::NowData();
-  const auto* player = TableManager<DB::Model::User>::Get(APIManager::userId());
+  const auto* player = OwnUser();
   for (const DB::Shop& shop : TableManager<DB::Shop>::GetData()) {
     if (!IsOnSale(shop, now, player ? player->created_at : DateTime())) continue;
     if (auto tab = ShopDataDict.find(ShopType(shop.shop_type)); tab != ShopDataDict.end())

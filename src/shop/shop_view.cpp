@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/resource_manager.h"
 #include "shop/popups/shop_pop_up_list_item.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 namespace ShopView {
@@ -54,10 +56,6 @@ std::string OwnedText(const ShopData& product) {
 
 std::string Change(std::int64_t before, std::int64_t after) { return fmt::format("{} → {}", before, after); }
 
-std::string RichChange(std::int64_t before, std::int64_t after) {
-  return fmt::format("{} → <color=#00a0e9>{}</color>", before, after);
-}
-
 std::string DeadlineText(const ShopData& product) {
   return "購入期限　" + product.EndTime.Format("yyyy/MM/dd HH:mm:ss") + "まで";
 }
@@ -70,22 +68,10 @@ std::string Amount(const ShopData& product) {
   return product.IsSet() || product.First().Num < 2 ? "" : fmt::format("×{}", product.First().Num);
 }
 
-std::string Without(std::string text, std::string_view part) {
-  for (auto at = text.find(part); at != std::string::npos; at = text.find(part, at)) text.erase(at, part.size());
-  return text;
-}
-
-std::string OneLine(const std::string& name) {
-  constexpr const char* kBlanks = " \t\r";
-  std::string line = Without(name, "\n");
-  line.erase(line.find_last_not_of(kBlanks) + 1);
-  return line.erase(0, line.find_first_not_of(kBlanks));
-}
+std::string OneLine(const std::string& name) { return Trimmed(ReplaceAll(name, "\n", "")); }
 
 void LoadSetPicture(const ShopData& product, Ref<Image> image) {
-  image->SetEnabled(false);  // a kept popup still holds the last product's
-  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/Shop/ShopImage" + product.ItemImageID + ".png", image,
-                                 {image, [image] { image->SetEnabled(true); }});
+  ShowWhenLoaded(image, "Assets/AssetBundle/Images/Shop/ShopImage" + product.ItemImageID + ".png");
 }
 
 void LoadThingPicture(const ShopData& product, Ref<Image> image) {

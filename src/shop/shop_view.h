@@ -27,8 +27,6 @@ std::string OwnedText(const ShopData&);
 
 // "12 → 32", and the same with the second number in the colour of highlights.
 std::string Change(std::int64_t before, std::int64_t after);
-std::string RichChange(std::int64_t before, std::int64_t after);
-
 // "購入期限　2024/05/31 23:59:59まで".
 std::string DeadlineText(const ShopData&);
 
@@ -37,9 +35,6 @@ std::string ContentsLine(const ObjectInfo::ObjectData&, int buyNum = 1);
 
 // "×10" when one purchase brings several of one thing, else empty.
 std::string Amount(const ShopData&);
-
-// Without any of these.
-std::string Without(std::string text, std::string_view part);
 
 // Without line breaks and outer blanks.
 std::string OneLine(const std::string& name);
@@ -59,11 +54,4 @@ void ListContents(Ref<ScrollView>, const ShopData&, const std::vector<Ref<Object
 
 // The same with the usual row.
 void ListContents(Ref<ScrollView>, const ShopData&, const std::vector<Ref<Object>>& heads);
-
-// In place of the top popup, which the player may have closed while the store was busy.
-template <class T>
-Ref<T> ReplacePopUp(PopUpManager::PopUpType type, Callback<void()> close = {}) {
-  return PopUpManager::GetOpenPopUpCount() > 0 ? PopUpManager::SwitchPopUp<T>(type, close)
-                                               : PopUpManager::OpenPopUp<T>(type, close);
-}
 }  // namespace ShopView

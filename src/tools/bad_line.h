@@ -10,6 +10,9 @@ enum class Mishap {
   ReplyLost,       // the same popup, after the server has carried it out
 };
 
+// The code of these refusals; the server has none like it.
+inline constexpr int kRefusal = 499;
+
 // It happens to the next request of that path.
 void Arrange(Visit&, const std::string& path, Mishap);
 

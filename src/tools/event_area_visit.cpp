@@ -76,7 +76,7 @@ void TapBonusGuest(Visit& visit) { TapCharacter(visit, MyRoomUnit::SD_TYPE::GUES
 void OpenCharge(Visit& visit, int index) {
   TapAttraction(visit, index);
   visit.Tap("EventAttraction/ChargeBtn");
-  visit.WaitFor("the panel", {anyone, [&visit] { return visit.Sees("ChargeSelect"); }});
+  visit.WaitToSee("ChargeSelect");
   visit.Wait(.5);
 }
 
@@ -85,7 +85,7 @@ void WatchCharge(Visit& visit) {
                 {anyone, [&visit] { return visit.Sees("Show/Host") && visit.See("Show/Host")->ChildCount(); }});
   visit.Wait(1.5);
   visit.Tap(kNowhere);
-  visit.WaitFor("the result", {anyone, [&visit] { return visit.Sees("DoneBtn"); }});
+  visit.WaitToSee("DoneBtn");
   visit.Wait(.5);
 }
 

@@ -107,7 +107,9 @@ void FillDeck(Visit& visit) {
 // The stage in the middle of the list, to the end of its results. True: a strong enemy has turned up.
 bool Fight(Visit& visit, const std::string& startButton) {
   visit.Wait(1.5);
-  visit.Tap(Vec2{.55f, .352f});  // its button, in every kind of list
+  // Its button, in every kind of list: the lists keep their size in a taller window.
+  const float flatness = std::min(1.f, float(Screen::Size().x) / float(Screen::Size().y) / (16.f / 9));
+  visit.Tap(Vec2{.55f, .5f - .148f * flatness});
   visit.Tap(startButton);
   visit.WaitForScene("BattleScene");
   if (!BattleVisit::FightToEnd(visit)) throw Player::Stuck("the battle is lost");

@@ -2,10 +2,12 @@
 
 #include <fmt/format.h>
 #include <cmath>
+#include <set>
 
 #include "app/scene_base.h"
 #include "assets/loading_manager.h"
 #include "engine/data/slow_line.h"
+#include "scenario/tutorial/tutorial_adv.h"
 #include "scenario/tutorial/tutorial_manager.h"
 #include "tools/finger.h"
 #include "tools/newcomer.h"
@@ -48,6 +50,20 @@ bool OffersSomething() {
   return hasTexts && !hasButtons;
 }
 
+// The paths of all that a tap would reach.
+std::set<std::string> WithinReach() {
+  std::set<std::string> paths;
+  for (const Ref<Component>& component : FindAll<Component>()) {
+    const Ref<Object> object = component->GetObject();
+    if (TakesPresses(*component) && Reaches(finger::Middle(object), object)) paths.insert(Onlooker::PathOf(object));
+  }
+  return paths;
+}
+
+bool IsWayBack(const std::string& path) {
+  return !path.starts_with("Footer") && (path.ends_with("/CloseBtn") || path.ends_with("BackBtn"));
+}
+
 bool IsTyping() {
   return std::ranges::any_of(FindAll<InputField>(), [](auto& field) { return field->Editing(); });
 }
@@ -68,10 +84,11 @@ Vec2 HastyFingers::AnyTarget() {
 
   // The cells of a list share a path, and so count as one.
   std::vector<Target> targets;
+  const int reluctance = Scenes::Active() == "MyRoomScene" ? 1 : 12;  // to leave: all ways back end in the room
   for (const Ref<Component>& component : FindAll<Component>()) {
     if (!TakesPresses(*component)) continue;
     std::string path = Onlooker::PathOf(component->GetObject());
-    const double wear = (1 + tried_[path]) * (IsShell(path) ? 6 : 1);
+    const double wear = (1 + tried_[path]) * (IsShell(path) ? reluctance : 1);
     targets.push_back({-std::log((1 + Below(1000)) / 1001.) * wear, component->GetObject(), std::move(path)});
   }
   std::ranges::stable_sort(targets, {}, &Target::turn);
@@ -135,15 +152,16 @@ void HastyFingers::TurnWheel(Vec2 at) {
 
 void HastyFingers::Gesture() {
   const int kind = Below(20);
-  if (kind < 2) return Back();
+  if (kind == 0) return Back();
   const Vec2 at = Aim();
-  if (kind < 4) return Hold(at);
-  if (kind < 6) return Drag(at);
-  if (kind < 7) return TurnWheel(at);
+  if (kind < 3) return Hold(at);
+  if (kind < 5) return Drag(at);
+  if (kind < 6) return TurnWheel(at);
   const Vec2 second = kind < 10 ? AnyTarget() : at;  // chosen on the screen as it was before the first tap
   Tap(at);
   if (kind >= 13) return;
   finger::Frame(Below(2) * Below(12));
+  if (Below(5) == 0) return Back();
   Tap(second);
 }
 
@@ -168,7 +186,9 @@ void HastyFingers::TapBlindly(int times) {
       for (const double end = Clock::realTime + 10; *LoadingManager::inLoading && Clock::realTime < end;) Pause(frame_);
     }
     onlooker_.Check();
-    if (i % kRestEvery == 0) Rest();
+    if (i % kRestEvery != 0) continue;
+    Rest();
+    if (Below(4) == 0) TryBackKey();
   }
 }
 
@@ -186,6 +206,21 @@ void HastyFingers::Rest() {
     if (++looks % kLooksBeforeTap == 0) Tap({float(Screen::Size().x / 2), float(Screen::Size().y / 2)});
   }
   onlooker_.Complain(disorder);
+}
+
+void HastyFingers::TryBackKey() {
+  constexpr int kPresses = 4;
+  constexpr double kSettling = 1.5;  // seconds
+  Pause(kSettling);
+  const std::set<std::string> before = WithinReach();
+  const auto button = std::ranges::find_if(before, IsWayBack);
+  if (button == before.end() || Find<TutorialAdv>()) return;
+  for (int press = 0; press < kPresses; ++press) {
+    Back();
+    Pause(kSettling);
+    if (WithinReach() != before) return;
+  }
+  onlooker_.Complain("the back key does not do what " + *button + " does");
 }
 
 // ---- the way home ---------------------------------------------------------------------------------------------------

@@ -22,6 +22,12 @@ class HastyFingers {
   // What begins with these words is no trouble.
   void Expect(std::string words) { onlooker_.expected = std::move(words); }
 
+  // A trouble that only the caller can see.
+  void Report(const std::string& trouble) {
+    onlooker_.Found(trouble);
+    onlooker_.Check();
+  }
+
  private:
   int Below(int limit) { return int(draw_() % unsigned(limit)); }
 
@@ -42,6 +48,9 @@ class HastyFingers {
 
   // Hands off, until the game has come to rest; then it must be in order.
   void Rest();
+
+  // Where a button leads back, the key must do so too.
+  void TryBackKey();
 
   void TryWayOn();
   bool IsHome();

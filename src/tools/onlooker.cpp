@@ -5,6 +5,7 @@
 #include "app/scene_cover.h"
 #include "assets/loading_manager.h"
 #include "engine/core/log_watch.h"
+#include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/api_watch.h"
 #include "net/error_pop_up_manager.h"
@@ -50,7 +51,16 @@ std::string DisorderOfPopups() {
 std::string DisorderOfPanels() {
   for (const Ref<AppFw::PanelBase>& panel : FindAll<AppFw::PanelBase>())
     if (panel->isPlaying) return Onlooker::PathOf(panel->GetObject()) + " never ends its way in";
-  const bool mayHoldTime = Scenes::Active() == "BattleScene" || Find<TutorialAdv>();
+  for (const Ref<AppFw::PanelBase>& panel : FindAll<AppFw::PanelBase>())
+    for (const Ref<AppFw::PanelBase>& sibling : panel->siblingPanelList)
+      if (sibling && IsShown(sibling->GetObject()) && !dynamic_cast<PopupUIBase*>(panel.Get()) &&
+          !dynamic_cast<PopupUIBase*>(sibling.Get()))
+        return Onlooker::PathOf(panel->GetObject()) + " is shown together with " + sibling->GetObject().name;
+  const Ref<HeaderController> header = HeaderController::instance();
+  if (header && !header->backButton->interactable && Scenes::Active() == "MyRoomScene")
+    return "the header's back button stays off";
+  const bool mayHoldTime =
+      Scenes::Active() == "BattleScene" || Scenes::Active().ends_with("Editor") || Find<TutorialAdv>();
   if (Clock::scale != 1 && !mayHoldTime) return fmt::format("time runs at {}", Clock::scale);
   return "";
 }

@@ -14,6 +14,9 @@ class Onlooker {
   // A line of the story, with the time.
   void Note(const std::string& what);
 
+  // Keeps it for the next Check, unless it is expected.
+  void Found(const std::string& trouble);
+
   // Complains of the first of these since it began to look: an error in the log, a request that the game should have
   // known to be in vain or that went out twice, touches that get through during a request or a change of scene.
   void Check();
@@ -31,7 +34,6 @@ class Onlooker {
   std::string expected;  // what begins with these words is no trouble
 
  private:
-  void Found(const std::string& trouble);
   void OnScene(const std::string& name);
   void OnRequest(const std::string& path);
   void OnRefused(int code);

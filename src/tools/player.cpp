@@ -71,12 +71,10 @@ void Player::WaitFor(const std::string& what, Callback<bool()> test, double seco
 }
 
 void Player::WaitForScene(const std::string& name, double seconds) {
-  WaitFor(name,
-          {anyone,
-           [name] {
+  const auto hasStarted = [name] {
     return Scenes::Active() == name && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading;
-  }},
-          seconds);
+  };
+  WaitFor(name, {anyone, hasStarted}, seconds);
   Wait(1);
 }
 
@@ -114,6 +112,10 @@ Ref<Object> Player::See(const std::string& name) {
   const auto shown = std::ranges::find_if(all, [](auto& object) { return object->ActiveInTree(); });
   if (shown != all.end()) return *shown;
   return all.empty() ? Ref<Object>() : all.front();
+}
+
+void Player::WaitToSee(const std::string& name, double seconds) {
+  WaitFor(name, {anyone, [&] { return Sees(name); }}, seconds);
 }
 
 bool Player::Sees(const std::string& name) {

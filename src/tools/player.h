@@ -36,6 +36,9 @@ class Player {
 
   void WaitFor(const std::string& what, Callback<bool()> test, double seconds = 30);
 
+  // Until something of that name is shown.
+  void WaitToSee(const std::string& name, double seconds = 90);
+
   // The first of that name that is shown, else a hidden child of something shown, else none.
   Ref<Object> See(const std::string& name);
 

@@ -2,6 +2,7 @@
 
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
+#include "app/texts.h"
 #include "scenario/player/adv_text.h"
 #include "scenario/script/script_words.h"
 

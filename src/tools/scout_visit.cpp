@@ -44,9 +44,7 @@ void ScoutVisit::Confirm() {
   player_.WaitFor("the show", {anyone, [this] { return player_.CanTap("SkipBtn"); }});
 }
 
-void ScoutVisit::WaitForCards() {
-  player_.WaitFor("the cards", {anyone, [this] { return player_.Sees("Bg01/Logo"); }});
-}
+void ScoutVisit::WaitForCards() { player_.WaitToSee("Bg01/Logo"); }
 
 void ScoutVisit::SkipToResult() {
   player_.Tap("SkipBtn");

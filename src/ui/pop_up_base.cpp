@@ -19,6 +19,21 @@ Ref<Button> ButtonOf(Ref<Object> object) {
   return button ? button : object->Add<Button>();
 }
 
+// The buttons of a content that close its popup, by their names.
+std::vector<Ref<Object>> ClosersOf(Ref<Object> content) {
+  const Ref<Object> cancel = content->Child("CancelBtn");
+  if (const Ref<Object> cross = content->Child("CloseBtn")) {
+    // A cancel button without a job of its own does the same as the cross.
+    if (cancel && ButtonOf(cancel)->clicked.Empty()) return {cross, cancel};
+    return {cross};
+  }
+  if (cancel) return {cancel};
+  const Ref<Object> first = content->Child("CloseBtn01");
+  if (!first) return {};
+  if (const Ref<Object> second = content->Child("CloseBtn02")) return {first, second};
+  return {first};
+}
+
 void UsePressAnimation(Ref<Button> button) {
   button->normalState = "Default";
   button->pressedState = "Down";
@@ -78,15 +93,7 @@ void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object
   parent = content ? content : Child("PopupCanvas/Popup");
   if (!parent) parent = PopUpManager::GetPopUpParent(level);
 
-  std::vector<Ref<Object>> closers;
-  for (const char* name : {"CloseBtn", "CancelBtn", "CloseBtn01"})
-    if (Ref<Object> found = parent->Child(name); found && closers.empty()) closers.push_back(found);
-  if (!closers.empty() && closers[0]->name == "CloseBtn01")
-    if (Ref<Object> second = parent->Child("CloseBtn02")) closers.push_back(second);
-  // Every window has a cross; a cancel button without a job of its own does the same.
-  if (!closers.empty() && closers[0]->name == "CloseBtn")
-    if (Ref<Object> cancel = parent->Child("CancelBtn"); cancel && ButtonOf(cancel)->clicked.Empty())
-      closers.push_back(cancel);
+  const std::vector<Ref<Object>> closers = ClosersOf(parent);
   for (Ref<Object> closer : closers) {
     Ref<Button> button = ButtonOf(closer);
     button->clicked.Set({this, &PopUpBase::CloseCallback});
@@ -206,4 +213,11 @@ void DialogBox::OnOkBtnClicked() {
 void DialogBox::OnCancelBtnClicked() {
   onCancelCallback();
   GetObject().SetActive(false);
+}
+
+void ClosePopupAround(Ref<Object> content, Callback<void()> done) {
+  if (const Ref<PopUpBase> level = content->GetAbove<PopUpBase>()) return level->ClosePopUp(done);
+  content->SetActive(false);
+  if (const Ref<PopupUIBase> panel = content->GetAbove<PopupUIBase>()) panel->OnCloseBtnClicked();
+  done();
 }

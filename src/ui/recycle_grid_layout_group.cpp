@@ -119,12 +119,12 @@ void RecycleGridLayoutGroup::HideObjectsOutsideView(float top, float bottom) {
 
 void RecycleGridLayoutGroup::ShowObjectsInsideView(float top, float bottom) {
   const int first = lineCount * int(std::max(0.f, -top) / Pitch().y);
-  for (int i = first; i < count_ && GetRowsPosByIndex(i) >= bottom; ++i)
-    if (!shown_.contains(i)) RecycleListItem(i);
+  for (int i = first; i < count_ && GetRowsPosByIndex(i) >= bottom; ++i) RecycleListItem(i);
 }
 
 Ref<ListItemContent> RecycleGridLayoutGroup::RecycleListItem(int index) {
   if (index < 0 || index >= count_) return {};
+  if (const auto shown = shown_.find(index); shown != shown_.end()) return shown->second;
   Ref<ListItemContent> cell;
   // A cell that still waits for its picture is left alone: the picture would appear on another entry.
   auto free = std::find_if(parked_.begin(), parked_.end(),

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "app/template_queue.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "net/models.h"
 #include "net/records/replies.h"
@@ -11,11 +12,6 @@
 REGISTER(BuffIconPrefab, void)
 
 namespace UICommonUtility {
-namespace {
-bool Contains(const std::string& name, std::string_view part) { return name.find(part) != std::string::npos; }
-
-}  // namespace
-
 void ShowHideButton(Ref<Object> button, bool on) {
   ShowHideButtonOnOnly(button, on);
   button->Child("Off")->SetActive(!on);

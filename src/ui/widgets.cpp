@@ -307,10 +307,22 @@ void DragParts::OnDrag(const PointerEvent& event) {
   const Vec2 before = event.at - event.delta;
   pending_ = pending_ + space->ToLocal({event.at.x, event.at.y, 0}) - space->ToLocal({before.x, before.y, 0});
   Vec2 move;
-  if (pending_.x > gridW) pending_.x -= gridW, move.x = gridW;
-  if (pending_.x < -gridW) pending_.x += gridW, move.x = -gridW;
-  if (pending_.y > gridH) pending_.y -= gridH, move = {-addGridW, gridH};  // a row further is also a step sideways
-  if (pending_.y < -gridH) pending_.y += gridH, move = {addGridW, -gridH};
+  if (pending_.x > gridW) {
+    pending_.x -= gridW;
+    move.x = gridW;
+  }
+  if (pending_.x < -gridW) {
+    pending_.x += gridW;
+    move.x = -gridW;
+  }
+  if (pending_.y > gridH) {
+    pending_.y -= gridH;
+    move = {-addGridW, gridH};  // a row further is also a step sideways
+  }
+  if (pending_.y < -gridH) {
+    pending_.y += gridH;
+    move = {addGridW, -gridH};
+  }
   if (at.y + move.y > 0 || at.y + move.y < -(7 - rows_) * gridH) {
     pending_ = {};
     return;

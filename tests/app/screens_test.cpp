@@ -95,7 +95,10 @@ struct NotingPanel : AppFw::PanelBase {
 };
 
 struct Screens : testing::Test {
-  static void TearDownTestSuite() { fs::remove_all(folder); }
+  static void TearDownTestSuite() {
+    unsetenv("RESOURCES");
+    fs::remove_all(folder);
+  }
 
   static void SetUpTestSuite() {  // the program's own resources, and the scenes of these tests
     fs::create_directories(resources / "scenes");
@@ -184,6 +187,24 @@ TEST_F(Screens, AShownPanelTakesThePlaceOfItsSiblings) {
   EXPECT_EQ(Told(), "Map.OnBusiness Map.HookOnShow List.HookOnHide Map.DoStart");  // data are loaded once
 }
 
+TEST_F(Screens, OfTwoSiblingsTheOneAskedForLastStaysHoweverSoon) {
+  Enter<ParkScene>();
+  const Ref<NotingPanel> map = Panel("Map"), list = Panel("List");
+  list->way = 3;
+  for (const bool byHand : {false, true}) {
+    for (int frames = 1; frames < 10; ++frames) {
+      if (byHand) map->GetObject().SetActive(false);
+      list->Show();
+      Play(frames);
+      if (byHand) list->GetObject().SetActive(false);
+      map->Show();
+      Play(20);
+      ASSERT_TRUE(map->GetObject().Active() && map->canvasGroup->opacity == 1) << frames << " " << byHand;
+      ASSERT_FALSE(list->GetObject().Active()) << frames << " " << byHand;
+    }
+  }
+}
+
 TEST_F(Screens, APanelThatSurvivesAChangeGoesOnInTheNextScene) {
   Enter<ShowScene>();
   Ref<Object> footer = Object::Create("Footer");
@@ -268,6 +289,14 @@ TEST_F(Screens, ANewDayStopsTheSceneAndAsksForTheTitle) {
   Enter<ParkScene>();
   EXPECT_EQ(Told().find("Park.DoAwake"), std::string::npos);
   EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup());
+}
+
+TEST_F(Screens, TheBackKeyCountsAsEnabledOnlyOnceTheSceneHasStarted) {
+  Enter<ShowScene>();
+  EXPECT_TRUE(UnityAndroid::isEnabledEscape());
+  AppSceneManager::ChangeScene<ParkScene>(true);
+  while (Scenes::Active() != "ParkScene") Play(1);
+  EXPECT_FALSE(UnityAndroid::isEnabledEscape());
 }
 
 TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {

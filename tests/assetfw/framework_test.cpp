@@ -5,6 +5,7 @@
 
 #include "assetfw/facade.h"
 #include "support/folder_test.h"
+#include "support/frames.h"
 #include "support/http_server.h"
 
 using namespace Brisklet;
@@ -12,10 +13,6 @@ using namespace Brisklet;
 class Framework : public FolderTest {
  protected:
   Framework() { Config::Set("assets", "https://assets.example"); }
-
-  void Frames(int n) {
-    for (int i = 0; i < n; ++i) Loop::Step(1 / 60.0);
-  }
 };
 
 TEST_F(Framework, FilesLieInTheirDomain) {
@@ -34,7 +31,7 @@ TEST_F(Framework, FilesLieInTheirDomain) {
   Persist_Update("a/b", "x", "second", Callback<void()>{}, failed);
   Persist_Load("a/b", "y", Callback<void(std::string)>{}, failed);
   Persist_Load("a/b", "x", {anyone, [&](std::string bytes) { heard += bytes; }}, failed);
-  Frames(3);
+  StepFrames(3);
   EXPECT_EQ(heard, "File exists|file not found:" + folder + "|桜!");
   EXPECT_TRUE(Persist_DeleteByDomain("a"));
   EXPECT_FALSE(Persist_IsExist("a/b", "x"));
@@ -46,7 +43,7 @@ TEST_F(Framework, AMissingOrDamagedManifestIsTheDefault) {
       "\",\"listVersion\":\"1.0.0\"}]}";
   const std::string path = Paths::Data() + "/app/app.runtimemanifest";
   EntryPoint();
-  Frames(5);
+  StepFrames(5);
   EXPECT_EQ(ReadFile(path), standard);
   EXPECT_EQ(OnAssetBundleListUrlsRequired()[0],
             "https://assets.example/as//main_assets/Android/1.0.0/main_assets.json");
@@ -82,15 +79,15 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
     EntryPoint();
   };
   start();
-  Frames(60 * 5);
+  StepFrames(60 * 5);
   EXPECT_EQ(asked, 2);  // again after 2 and then 4 seconds
   EXPECT_EQ(Auth_State(), AuthState::Booting);
-  Frames(60 * 3);
+  StepFrames(60 * 3);
   EXPECT_EQ(asked, 3);
   EXPECT_TRUE(Auth_IsAuthenticated());
   EXPECT_EQ(Persist_Load("framework", "token.brisklet"), "YWJj|some boot data");
   start();
-  Frames(60);
+  StepFrames(60);
   EXPECT_TRUE(Auth_IsAuthenticated());
   EXPECT_EQ(asked, 3);
   std::string refused;
@@ -100,7 +97,7 @@ TEST_F(Framework, TheFirstStartFetchesATokenAndAnExpiredOneIsRenewed) {
   }});
   EXPECT_EQ(refused, "401no auth");
   EXPECT_EQ(Auth_State(), AuthState::Refreshing);
-  Frames(5);
+  StepFrames(5);
   EXPECT_TRUE(Auth_IsAuthenticated());
   EXPECT_EQ(Persist_Load("framework", "token.brisklet"), Base64("YWJj|some boot data") + "|some refresh data");
 }
@@ -125,16 +122,16 @@ TEST_F(Framework, AnAddressIsFetchedOnceAndReplacedByItsNextQuery) {
   };
   load("1");
   load("1");
-  Frames(6);
+  StepFrames(6);
   EXPECT_EQ(heard, "page 1!page 1!");
   EXPECT_EQ(asked, 1);
   load("2");
-  Frames(6);
+  StepFrames(6);
   const auto folders = ListFiles(Paths::Data() + "/pages");
   ASSERT_EQ(folders.size(), 1u);
   EXPECT_EQ(ListFiles(Paths::Data() + "/pages/" + folders[0]).size(), 1u);
   load("9");
-  Frames(6);
+  StepFrames(6);
   EXPECT_EQ(heard, "page 1!page 1!page 2!404");
   EXPECT_TRUE(ListFiles(Paths::Data() + "/pages/" + folders[0]).empty());
 }
@@ -153,7 +150,7 @@ TEST_F(Framework, AHookThatRefusesTheTokenFailsTheBoot) {
   GetHooks().OnBootAuthRequest = {anyone, &AskWithoutBody};
   GetHooks().OnBootAuthResponse = {anyone, &RefuseToken};
   GetHooks().onBootAuthFailed = {anyone, [&](int code, std::string reason) { heard = std::to_string(code) + reason; }};
-  Frames(30);
+  StepFrames(30);
   EXPECT_EQ(Auth_State(), AuthState::BootFailed);
   EXPECT_EQ(heard, "7stale");
 }

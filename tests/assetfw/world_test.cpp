@@ -5,10 +5,11 @@
 
 #include "assetfw/facade.h"
 #include "support/demo_server.h"
+#include "support/temporary_folder.h"
 
 TEST(World, EveryTemplateComesWithItsPictures) {
-  char folder[] = "/tmp/funfair-world-XXXXXX";
-  Paths::Use(mkdtemp(folder));
+  const std::string folder = NewTemporaryFolder();
+  Paths::Use(folder);
   DemoServer server;
   Config::Set("assets", server.url());
   Brisklet::EntryPoint();

@@ -54,7 +54,7 @@ template <class Action>
 void Refused(Visit& visit, const std::string& path, Action action) {
   visit.Post("demo/fail", {{"path", path}, {"rc", "60100"}});
   action();
-  visit.WaitFor("the refusal", {anyone, [&] { return visit.Sees("ErrorPopup(Clone)"); }});
+  visit.WaitToSee("ErrorPopup(Clone)");
   visit.Wait(.5);
   visit.Tap("Window/Buttons/CancelBtn");
   visit.Wait(1);
@@ -101,7 +101,7 @@ TEST(LevelUp, NeitherARefusalNorLeavingEarlyLosesAnything) {
   EXPECT_EQ(Own(kFirstCard).exp, 0);
 
   visit.Tap("LvUpBtn");
-  visit.WaitFor("the celebration", {anyone, [&] { return visit.Sees("Cheer"); }});
+  visit.WaitToSee("Cheer");
   visit.Back();
   visit.Wait(1);
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());

@@ -43,10 +43,6 @@ class Road : public testing::Test {
     visit.Tap("OkBtn");
   }
 
-  void WaitToSee(const std::string& name) {
-    visit.WaitFor(name, {anyone, [this, name] { return visit.Sees(name); }});
-  }
-
   static DB::UserCard& Own() { return *CardDataManager::instance().GetUserCardByCardID(kCard); }
 
   static int OpenIndex() { return CardDataManager::instance().GetHeroRoadIndex(Own().id); }
@@ -68,7 +64,7 @@ TEST_F(Road, SquaresOpenTogetherArePaidOnceAndTheHeroWalksThere) {
 
   visit.WaitFor("the second square", {anyone, [] { return OpenIndex() == 2; }});
   visit.Back();  // the board is locked
-  WaitToSee("StatusUp(Clone)");
+  visit.WaitToSee("StatusUp(Clone)");
   EXPECT_EQ(Diamonds(), diamonds - (20 + 25 + 30 + 35));
   EXPECT_EQ(OpenIndex(), 4);
   EXPECT_EQ(visit.Text("StatusUp(Clone)/Rows/Hp/Before"), std::to_string(hp));
@@ -79,7 +75,7 @@ TEST_F(Road, SquaresOpenTogetherArePaidOnceAndTheHeroWalksThere) {
 
 TEST_F(Road, TheBloomIsShownOnlyWhenTheServerAgreesAndLeavesTheSquaresAlone) {
   Confirm("grid2/Holder", "ItemBtn");
-  WaitToSee("StatusUp(Clone)");
+  visit.WaitToSee("StatusUp(Clone)");
   visit.Tap("CloseBtn");
   visit.Wait(.5);
   Find<HeroRoadPanel>()->onScrollGrid(1000);
@@ -90,7 +86,7 @@ TEST_F(Road, TheBloomIsShownOnlyWhenTheServerAgreesAndLeavesTheSquaresAlone) {
   EXPECT_FALSE(visit.Sees("HeroRoadAct(Clone)"));
 
   visit.Tap("Window/Buttons/OkBtn");
-  WaitToSee("HeroRoadAct(Clone)");
+  visit.WaitToSee("HeroRoadAct(Clone)");
   visit.Wait(1);
   visit.Tap(Vec2{.5f, .5f});  // too early
   visit.Back();
@@ -130,7 +126,7 @@ TEST_F(Road, ASquareThatNeverEndsItsLightingDoesNotLockTheBoard) {
   Confirm("grid3/Holder", "ItemBtn");
   visit.WaitFor("the first square", {anyone, [] { return OpenIndex() == 1; }});
   square->SetActive(false);
-  WaitToSee("StatusUp(Clone)");
+  visit.WaitToSee("StatusUp(Clone)");
   EXPECT_TRUE(square->Get<HeroRoadGridUI>()->IsPlayAnim);
 }
 
@@ -160,7 +156,7 @@ TEST_F(Road, APriceMayHaveNoItemsOrMoreKindsThanTheLayouts) {
 
 TEST_F(Road, TheBoardsOwnPopupsTellTheRoadAndCloseTheirPanel) {
   Confirm("grid1/Holder", "ItemBtn");
-  WaitToSee("StatusUp(Clone)");
+  visit.WaitToSee("StatusUp(Clone)");
   visit.Tap("CloseBtn");
   visit.Wait(.5);
 
@@ -213,7 +209,7 @@ TEST_F(Road, TheEmbeddedItemPopupPaysWhatTheCostPanelShows) {
   Ref<HeroRoadJemUsePopupUI> popup = Copy(Templates::Read(markup, "Pay"))->Get<HeroRoadJemUsePopupUI>();
   popup->TF_OpenInfo = visit.See("OpenInfo");
   popup->GoToJemUse();
-  WaitToSee("StatusUp(Clone)");
+  visit.WaitToSee("StatusUp(Clone)");
   EXPECT_EQ(OpenIndex(), 2);
 }
 

@@ -21,6 +21,7 @@
 #include "scenario/adv_info.h"
 #include "shop/shop_data_manager.h"
 #include "support/demo_server.h"
+#include "support/temporary_folder.h"
 #include "tools/finger.h"
 #include "tools/player.h"
 #include "ui/ui_common_utility.h"
@@ -53,12 +54,7 @@ class Shell : public testing::Test {
     return object && object->ActiveInTree();
   }
 
-  static std::string NewFolder() {
-    std::string name = std::filesystem::temp_directory_path() / "funfair-home-XXXXXX";
-    return mkdtemp(name.data()) ? name : "";
-  }
-
-  std::string folder = NewFolder();
+  std::string folder = NewTemporaryFolder();
   DemoServer server;
   Player player{server.url(), folder};
 };

@@ -10,6 +10,7 @@
 #include "assets/loading_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "support/demo_server.h"
+#include "support/temporary_folder.h"
 #include "tools/player.h"
 
 namespace {
@@ -38,9 +39,7 @@ class Journey : public testing::Test {
   // on the way.
   int Arrive() {
     int failures = 0;
-    player->WaitFor("the home screen",
-                    {anyone,
-                     [&] {
+    const auto isHome = [&] {
       if (Clock::realTime > cutAt) Cut();
       if (ErrorPopUpManager::IsOpenPopup()) {
         ++failures;
@@ -52,8 +51,8 @@ class Journey : public testing::Test {
         player->Tap(Vec2{.5f, .4f});
       }
       return Scenes::Active() == "MyRoomScene" && *AppFw::SceneBase::isInitializeScene && !*LoadingManager::inLoading;
-    }},
-                    900);
+    };
+    player->WaitFor("the home screen", {anyone, isHome}, 900);
     return failures;
   }
 
@@ -83,12 +82,7 @@ class Journey : public testing::Test {
     return files;
   }
 
-  static std::string NewFolder() {
-    std::string name = fs::temp_directory_path() / "funfair-journey-XXXXXX";
-    return mkdtemp(name.data()) ? name : "";
-  }
-
-  std::string folder = NewFolder();
+  std::string folder = NewTemporaryFolder();
   DemoServer server;
   std::unique_ptr<Player> player;
   static constexpr double never = 1e9;

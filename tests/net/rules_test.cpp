@@ -140,6 +140,7 @@ TEST_F(RulesTest, OnlyThePlayersOwnThingsCount) {
   EXPECT_EQ(ItemManager::GetItem(ItemType::DECO, 9)->Num, 1);
   EXPECT_EQ(ItemManager::GetItem(ItemType::DIA, 0, 0)->Num, 0);
   EXPECT_EQ(ItemManager::GetItem(ItemType::STORY, 1)->BundleID, "99999");
+  EXPECT_GT(ItemManager::GetItem(ItemType::DECO, 9)->GetRemainingTime().Days(), 36500) << "furniture never expires";
   EXPECT_FALSE(ItemManager::GetItem(ItemType::SET, 1));
   EXPECT_EQ(ItemManager::GetLimitNum(ItemType::ITEM, 4201), 99);
 }

@@ -7,11 +7,11 @@
 #include "net/records/replies.h"
 #include "net/table_manager.h"
 #include "support/demo_server.h"
+#include "support/temporary_folder.h"
 
 TEST(World, EveryTableOfTheLocalServerFitsItsRecords) {
   DemoServer server;
-  char name[] = "/tmp/funfair-world-XXXXXX";
-  std::string folder = mkdtemp(name);
+  std::string folder = NewTemporaryFolder();
   int errors = errorsLogged;
   for (int start = 0; start < 2; ++start) {
     Loop::Reset();

@@ -93,7 +93,7 @@ TEST_F(Scenario, LipsMoveWithAVoiceWhichAutoModeLetsEndAndTheBacklogRepeats) {
   reader.OpenText(kComet + "【】\n一\n[PAUSE]\n一\n[PAUSE]\n\n" + kVoice + "【】\n二\n\n【】\n三\n\n");
   visit.Tap("StoryMenuBtn");
   visit.Tap("Buttons/AutoBtn");
-  visit.WaitFor("an open mouth", {anyone, [&] { return visit.Sees("Usually/Mouth"); }}, 8);
+  visit.WaitToSee("Usually/Mouth", 8);
   visit.WaitFor("the voice's end", {anyone, [] { return !Plays("VO_ADV_201"); }});
   visit.Wait(.8);
   EXPECT_EQ(reader.Shown(), "二");

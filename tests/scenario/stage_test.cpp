@@ -9,16 +9,13 @@
 #include "scenario/stage/shake.h"
 #include "scenario/stage/title_anim.h"
 #include "support/folder_test.h"
+#include "support/frames.h"
 
 using namespace AdvEngine;
 
 namespace {
 class Stage : public FolderTest {
  protected:
-  static void Step(int frames) {
-    for (int i = 0; i < frames; ++i) Loop::Step(1 / 60.0);
-  }
-
   // One who has a suit only, in two poses.
   Ref<Actor> MakeActor() {
     Ref<Actor> actor = Copy(Templates::Read(R"(<object><Rect/><Actor/>
@@ -69,7 +66,7 @@ TEST_F(Stage, AnActorBlinksUntilAScriptSaysOff) {
   Ref<Actor> actor = MakeActor();
   const auto closedFrames = [&] {
     int closed = 0;
-    for (int i = 0; i < 6000; ++i, Step(1)) closed += Shows(actor, "Face/Usually/202/On/Eyes");
+    for (int i = 0; i < 6000; ++i, StepFrames(1)) closed += Shows(actor, "Face/Usually/202/On/Eyes");
     return closed;
   };
   const int closed = closedFrames();
@@ -93,17 +90,17 @@ TEST_F(Stage, EveryMotionReportsOnce) {
   actor->DoMove("OutLeft", "3_C", "no time", Ease::easeOutQuad, report);
   EXPECT_EQ(Place(actor).x, -600 - Screen::Size().x / 2);
   actor->DoJump(2, report);
-  Step(2);
+  StepFrames(2);
   actor->DoJump(1, report);
-  Step(60);
+  StepFrames(60);
   EXPECT_EQ(reports, 8);
   EXPECT_EQ(actor->Opacity(), 0);
   EXPECT_EQ(Place(actor), Vec2(368, 0));
 
   actor->ShakeMove(1, .5f, Ease::linear, report);
-  Step(170);
+  StepFrames(170);
   EXPECT_EQ(reports, 8) << "two rounds of 1.5 s";
-  Step(30);
+  StepFrames(30);
   EXPECT_EQ(reports, 9);
   EXPECT_EQ(Place(actor).x, 368);
 }
@@ -112,9 +109,9 @@ TEST_F(Stage, AFallingActorStopsTremblingWhenItIsOutOfSight) {
   Ref<Actor> actor = MakeActor();
   actor->DoMove("Low", Actor::DEFAULT_DROP_POINT, "None");
   actor->DoShake("Low", 1);
-  Step(50);
+  StepFrames(50);
   EXPECT_TRUE(actor->dropShake);
-  Step(15);
+  StepFrames(15);
   EXPECT_FALSE(actor->dropShake);
   EXPECT_EQ(Place(actor), Vec2(0, Actor::DEFAULT_DROP_POINT));
 }
@@ -126,14 +123,14 @@ TEST_F(Stage, TextHaltsAtEveryStopButTheLastAtAnySpeed) {
     Ref<AdvText> text = object->Get<AdvText>();
     text->SetText("12345<br><color=#fff>1234567890</color>", {5, 12});
     text->Play();
-    Step(1);
+    StepFrames(1);
     EXPECT_EQ(object->Get<Text>()->visible, wait == 0 ? 6 : 1);
-    Step(120);
+    StepFrames(120);
     EXPECT_TRUE(text->IsStop);
     EXPECT_EQ(object->Get<Text>()->visible, 6);
     text->IsStop = false;
     // Tapping in every frame does not hold it back.
-    for (int i = 0; i < 120 && !text->IsPause(); ++i, Step(1)) EXPECT_FALSE(text->Skip());
+    for (int i = 0; i < 120 && !text->IsPause(); ++i, StepFrames(1)) EXPECT_FALSE(text->Skip());
     EXPECT_GE(object->Get<Text>()->visible, 16);
     EXPECT_TRUE(text->Skip());
   }
@@ -149,9 +146,9 @@ TEST_F(Stage, TitleCardsShowTheirWords) {
   EXPECT_TRUE(card->Child("Words/Team/Cmn_Slc_LabelBase2_01")->ActiveInTree());
   EXPECT_FALSE(card->Child("Words/Team/Cmn_Slc_LabelBase5_01")->ActiveInTree());
   card->Hide(TitleAnim::AnimType::Normal, report);
-  Step(5);
+  StepFrames(5);
   EXPECT_TRUE(card->Enable) << "it is on its way out";
-  for (int i = 0; i < 40; ++i, Step(1)) card->Hide(TitleAnim::AnimType::Normal, report);
+  for (int i = 0; i < 40; ++i, StepFrames(1)) card->Hide(TitleAnim::AnimType::Normal, report);
   EXPECT_EQ(reports, 1);
   EXPECT_FALSE(card->Enable);
 
@@ -171,9 +168,9 @@ TEST_F(Stage, AShakeDiesDownAndLeavesAllInPlace) {
   shake->Initialize(target, 0, 0, 0, still, 3);
   shake->ShakeWH(20, 20);
   EXPECT_EQ(still->LocalPosition(), (Vec3{-16, -16, 0}));
-  Step(95);
+  StepFrames(95);
   EXPECT_TRUE(shake);
-  Step(20);
+  StepFrames(20);
   EXPECT_FALSE(shake);
   EXPECT_EQ(target->LocalPosition(), Vec3());
 }
@@ -185,11 +182,11 @@ TEST_F(Stage, AnEffectWaitsForItsDelayPlaysOnceAndGoes) {
   effect->SetStartNum(2);
   effect->SetPosition("-3_1.5");
   EXPECT_EQ(effect->GetObject().LocalPosition(), (Vec3{-3, 1.5f, 0}));
-  Step(110);
+  StepFrames(110);
   EXPECT_TRUE(effect->Get<ParticleSystem>()->Particles().empty());
-  Step(20);
+  StepFrames(20);
   EXPECT_FALSE(effect->Get<ParticleSystem>()->Particles().empty());
-  Step(60);
+  StepFrames(60);
   EXPECT_FALSE(effect);
   EXPECT_TRUE(dormant->Get<ParticleSystem>()->Particles().empty());
 }
@@ -199,12 +196,12 @@ TEST_F(Stage, ASoundObjectFollowsItsVolumeAndFadesAway) {
   Ref<AdvAtomPlayer> sound = Object::Create("Sound")->Add<AdvAtomPlayer>();
   sound->Initialize(AdvAtomPlayer::KIND::BGM, "Sound_OnROM", "BGM_Title", true);
   *Common::Global::m_BGMVolume = .7f;
-  Step(5);
+  StepFrames(5);
   EXPECT_EQ(sound->m_volume, .7f);
   sound->Stop(true);
-  Step(2);
+  StepFrames(2);
   EXPECT_TRUE(sound);
-  Step(10);
+  StepFrames(10);
   EXPECT_FALSE(sound);
 }
 

@@ -35,10 +35,6 @@ class Draw : public testing::Test {
     visit.Wait(thenWait);
   }
 
-  void WaitToSee(std::string name) {
-    visit.WaitFor(name, {anyone, [this, name] { return visit.Sees(name); }});
-  }
-
   void DrawAgain() {
     visit.Tap("AgainBtn");
     visit.Wait(.5);
@@ -64,7 +60,7 @@ TEST_F(Draw, TapsHurryTheShowAndEachCardIsShownOnce) {
   const int diamonds = GetNum(ItemType::DIA);
   Ask(2001, 0);
   scouts.Confirm();
-  WaitToSee("Scout/Call");
+  visit.WaitToSee("Scout/Call");
   TapScreen(.6);  // starts the ride
   TapScreen(.2);  // to the gate
   EXPECT_FALSE(visit.Sees("Cast/Result10"));
@@ -90,7 +86,7 @@ TEST_F(Draw, ASkipAtTheStationLeavesNothingRunningAndOneCanDrawAgainAndAgain) {
   const int diamonds = GetNum(ItemType::DIA);
   Ask(2001, 1);
   scouts.Confirm();
-  WaitToSee("Scout/Call");
+  visit.WaitToSee("Scout/Call");
   scouts.SkipToResult();
   visit.Wait(12);
   EXPECT_EQ(Find<ScoutActPanel>()->scoutActState, ScoutActPanel::ScoutActState::NONE);
@@ -215,7 +211,7 @@ TEST_F(Draw, TheBackKeyInMidRequestLosesNoDraw) {
   draw->clicked();
   draw->clicked();
   UnityAndroid::ExecuteEscape();
-  WaitToSee("Scout/Call");
+  visit.WaitToSee("Scout/Call");
   EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 50);
 }
 
@@ -273,7 +269,7 @@ TEST_F(Draw, WithoutAnOpenScoutTheScreenIsEmptyAndCanBeLeft) {
   for (DB::GachaTop& slot : TableManager<DB::GachaTop>::GetData()) slot.close_at = slot.open_at;
   visit.Tap("Group/Scout");
   visit.WaitForScene("ScoutTopScene");
-  WaitToSee("Panel/Empty");
+  visit.WaitToSee("Panel/Empty");
   visit.Wait(1);
   visit.Back();
   visit.WaitForScene("MyRoomScene");
@@ -288,7 +284,7 @@ TEST_F(Draw, AMissingMascotIsReplacedAndOtherPrizesArePassedOver) {
   diamonds->prize_type = int(ItemType::DIA);
   Replay({{2001001}, {2001002}, {2001001}});
   EXPECT_TRUE(visit.Sees("Riders/velquin"));
-  WaitToSee("Scout/Call");
+  visit.WaitToSee("Scout/Call");
   TapScreen();
   scouts.WaitForCards();
   TapScreen();
@@ -304,7 +300,7 @@ TEST_F(Draw, CostumesComeBeforeTheDecorationAndTheBonusComesLast) {
   visit.Tap("SkipBtn");
   for (const std::string receipt : {"ReceivesResultMultipleEvent", "ReceivesResultSingle", "ReceivesResultSingle"}) {
     EXPECT_FALSE(visit.CanTap("AgainBtn")) << receipt;
-    WaitToSee(receipt + "(Clone)");
+    visit.WaitToSee(receipt + "(Clone)");
     visit.Wait(1);
     visit.Tap("CloseBtn");
     visit.Wait(1);

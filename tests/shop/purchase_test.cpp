@@ -10,6 +10,7 @@
 #include "shop/purchaser.h"
 #include "support/rows.h"
 #include "tools/bad_line.h"
+#include "tools/first_days.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -69,6 +70,7 @@ TEST(Purchase, ALostVerificationIsMadeUpForInTheRoomAndPaysOnce) {
     BadLine::GiveUp(shop);
     shop.EnterRoom();
     EXPECT_EQ(PaidDiamonds(), before + 60) << int(mishap);
+    EXPECT_EQ(FirstDays::CompareCounters(shop), "");
     EXPECT_EQ(OpenInStore(shop), 0);
     shop.Enter();
   }

@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "support/temporary_folder.h"
+
 namespace fs = std::filesystem;
 
 DemoServer::DemoServer(std::vector<std::string> options) : options_(std::move(options)) {
   options_.insert(options_.end(), {"--test", "--no-tutorial"});
-  auto name = (fs::temp_directory_path() / "funfair-server-XXXXXX").string();
-  if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
-  folder_ = name;
+  folder_ = NewTemporaryFolder();
   restart();
 }
 

@@ -2,9 +2,8 @@
 // A test with a folder of its own, in which the program keeps preferences, saves and caches; it goes with the test.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "engine/data.h"
+#include "support/temporary_folder.h"
 
 class FolderTest : public testing::Test {
  protected:
@@ -15,8 +14,5 @@ class FolderTest : public testing::Test {
     engine::RemoveFile(folder);
   }
 
-  const std::string folder = [] {
-    char name[] = "/tmp/funfair-test-XXXXXX";
-    return std::string(mkdtemp(name));
-  }();
+  const std::string folder = NewTemporaryFolder();
 };

@@ -160,7 +160,7 @@ TEST_F(Developer, ACannedReplyGoesIntoTheDataStore) {
 TEST_F(Developer, TheEditorSavesTheCommandThatWasAdded) {
   Open("ScenarioEditorTopScene");
   visit.Tap("Source/Local");  // the server's list
-  visit.WaitFor("the list", {anyone, [&] { return visit.Sees("Opening_01"); }});
+  visit.WaitToSee("Opening_01");
   Find<ScenarioEditorTop>()->SetSelectScenarioData({"Short", "<A>\n<B>\n<A>\n【コメット】\nやあ\n\n"});
   visit.Tap("EditBtn");
   visit.Tap("WAIT/Fields/Field(Clone)");

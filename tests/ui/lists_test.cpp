@@ -52,6 +52,8 @@ TEST_F(Lists, TenThousandRowsNeedAHandfulOfCells) {
   EXPECT_EQ(filled, (std::vector<int>{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11}));
   EXPECT_EQ(content->Get<Rect>()->size.y, 333400);
   EXPECT_EQ(content->Child("5")->Get<Rect>()->pos, (Vec2{200, -100}));
+  EXPECT_EQ(grid->RecycleListItem(5), content->Get<ListItemContent>("5")) << "an entry in view gets no second cell";
+  EXPECT_EQ(content->ChildCount(), 12);
 
   Ref<Object> slow = content->Child("0");
   filled.clear();

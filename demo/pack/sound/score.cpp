@@ -91,6 +91,7 @@ Chord ReadChord(const string& t) {
   return c;
 }
 
+// A recipe as it has been read: instruments, chords and notes.
 class Score {
  public:
   float tempo = 120, beats = 4, swing = 0, hall = 1.6f, tail = .4f, loud = -18, top = -3, period = 0;
@@ -376,7 +377,7 @@ class Score {
         }
         float from = Seconds(at), order = 0;
         string below = chord ? chord->name : "";
-        if (shift) below += shift > 0 ? '+' : '-', below += std::to_string(std::abs(shift));
+        if (shift) below += (shift > 0 ? "+" : "") + std::to_string(shift);
         if (tonal.empty() && i.bank != 128)
           strength +=
               .07f * std::sin(Turn / 8 * std::fmod(float(b) + beat / beats, 4.f)) - .04f +

@@ -1,20 +1,23 @@
 // Makes sound sheets from text.
 //
-//   soundpack SOUND CATALOGUE OUT [-jTHREADS] [-kFOLDER] [SHEET…]   writes OUT/SHEET.acb.bytes (cues) and
-//   OUT/SHEET.awb.bytes (waves) soundpack SOUND --notes RECIPE                                  lists the notes of a
-//   recipe
+//   soundpack SOUND CATALOGUE OUT [-jTHREADS] [-kFOLDER] [SHEET…]
+//       writes OUT/SHEET.acb.bytes (cues) and OUT/SHEET.awb.bytes (waves)
+//   soundpack SOUND --notes RECIPE
+//       lists the notes of a recipe
 //
 // CATALOGUE names the sheets and their cues. SOUND holds rules.txt (how a cue sounds), voices.txt (who speaks how) and
 // the folder recipes. SHEET may be a pattern; without any, the sheets on the "make" lines of rules.txt are written. In
 // the folder behind -k every finished sound is kept under the sum of its sources.
 //
-//   make BGM_* VO_Hero_@                          @ stands for the number of somebody in voices.txt
-//   sheet VO_Hero_@                               for a sheet the first block that fits; "each N": the cues count
-//   people, N cues each cue VO_HERO_00? VO volume .9                  for a cue the first rule that fits; then what the
-//   sheet's cue file says of it
-//     say ohayou, {habit}! | yaa, {me} dayo       somebody speaks; of several texts each person takes another. "say 103
-//     …": this one wave tap                                    or a recipe is played; all else (stop, level, control)
-//     stands in the cue file as it is
+//   make BGM_* VO_Hero_@                      @ stands for the number of somebody in voices.txt
+//   sheet VO_Hero_@                           for a sheet the first block that fits;
+//                                             "each N": the cues count people, N cues each
+//   cue VO_HERO_00? VO volume .9              for a cue the first rule that fits; then what the cue file says of it
+//     say ohayou, {habit}! | yaa, {me} dayo   somebody speaks; of several texts each person takes another.
+//                                             "say 103 …": this one
+//     wave tap                                or a recipe is played
+//
+// All else (stop, level, control) stands in the cue file as it is.
 #include <fnmatch.h>
 #include <openssl/sha.h>
 #include <unistd.h>
@@ -71,6 +74,7 @@ struct Wave {
   float seconds = 0, loudness = 0, peak = 0;
 };
 
+// Makes the two files of each sheet from the rules and recipes of a folder.
 class Pack {
  public:
   Pack(const string& folder, const string& catalogue, string kept) : folder_(folder), kept_(std::move(kept)) {

@@ -2,6 +2,7 @@
 // {"resourceInfos":[{"listIdentity":"main_assets","listDownloadUrl":"<asset server>/as/","listVersion":"1.0.0"}]}
 #include "assetfw/manifest/manifest_store.h"
 
+#include "app/texts.h"
 #include "assetfw/state.h"
 #include "net/network_config.h"
 
@@ -85,9 +86,7 @@ std::string Describe(const RuntimeManifestObject& manifest) {
 std::string AppManifestStoreSettings::Prettify(std::string json) {
   constexpr std::pair<std::string_view, std::string_view> steps[] = {
       {"\",", "\",\n\t"}, {"{\"", "{\t\n\t\""}, {"\"}", "\"\n}"}};
-  for (auto [from, to] : steps)
-    for (auto at = json.find(from); at != json.npos; at = json.find(from, at + to.size()))
-      json.replace(at, from.size(), to);
+  for (auto [from, to] : steps) json = ReplaceAll(json, from, to);
   return json;
 }
 

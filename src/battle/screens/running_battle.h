@@ -1,6 +1,6 @@
 #pragma once
 #include "app/engine.h"
-#include "battle/stage/stage_kinds.h"
+#include "battle/stage/stage_type.h"
 #include "net/records/names.h"
 class BattleUnit;
 

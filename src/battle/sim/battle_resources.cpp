@@ -7,6 +7,7 @@
 
 #include "app/common_utility.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/sim/special/special_attack_effect_data.h"
 #include "battle/sim/units/battle_anim_data.h"
@@ -141,7 +142,7 @@ const Entry& GetBattleUnitPrefabPath(std::int64_t costume) {
   const DB::Dress* dress = TableManager<DB::Dress>::Get(costume);
   if (!dress) return DefaultHero();
   for (const Entry& entry : BattleUnitPath().ResourcePathList) {
-    if (entry.PrefabPath.find(dress->spine_id) != std::string::npos) return entry;
+    if (Contains(entry.PrefabPath, dress->spine_id)) return entry;
   }
   return DefaultHero();
 }
@@ -195,10 +196,7 @@ std::string GetBattleUnitDressHeroID(std::int64_t costume) {
   return fmt::format("{:03}", dress ? dress->hero_id : costume / 10000);
 }
 
-std::uint32_t GetBattleUnitID(const std::string& unit) {
-  const std::vector<std::int64_t> numbers = NumbersIn(unit);
-  return numbers.empty() ? 0 : std::uint32_t(numbers.front());
-}
+std::uint32_t GetBattleUnitID(const std::string& unit) { return std::uint32_t(FirstNumberIn(unit)); }
 
 // ---- motions --------------------------------------------------------------------------------------------------------
 

@@ -3,7 +3,7 @@
 #include "battle/stage/challenge_data.h"
 #include <fmt/format.h>
 #include <algorithm>
-#include <charconv>
+#include "app/texts.h"
 #include "net/records/quests.h"
 
 REGISTER(ChallengeData, void)
@@ -30,21 +30,14 @@ constexpr Trigger Triggers[] = {
 
 std::optional<std::uint32_t> NumberBetween(std::string_view text, std::size_t colon, std::size_t end) {
   if (colon == text.npos || end == text.npos || colon + 2 >= end) return {};
-  std::string_view digits = text.substr(colon + 2, end - colon - 2);
-  while (digits.starts_with(' ')) digits.remove_prefix(1);
-  while (digits.ends_with(' ')) digits.remove_suffix(1);
-  std::uint32_t number = 0;
-  const char* last = digits.data() + digits.size();
-  const auto read = std::from_chars(digits.data(), last, number);
-  if (read.ec != std::errc() || read.ptr != last) return {};
-  return number;
+  return ToNumber<std::uint32_t>(Trimmed(text.substr(colon + 2, end - colon - 2)));
 }
 }  // namespace
 
 void ChallengeData::Parse(const DB::QuestChallenge& row) {
   ChallengeId = row.id;
   const std::string_view text = row.trigger_value;
-  const auto* trigger = std::ranges::find_if(Triggers, [&](auto& t) { return text.find(t.key) != text.npos; });
+  const auto* trigger = std::ranges::find_if(Triggers, [&](auto& t) { return Contains(text, t.key); });
   if (trigger == std::end(Triggers)) return;
 
   std::optional<std::uint32_t> first = 0;

@@ -13,6 +13,7 @@
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "shop/shop_panel.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 
@@ -34,17 +35,6 @@ int Bp() { return StageDataManager::instance().GetBp(); }
 void ShowWithFrame(Object& content) {
   content.SetActive(true);
   content.GetAbove<PopupUIBase>()->Show();
-}
-
-// The frame is a level of the popup manager, which keeps count, or a screen's own popup panel.
-void CloseFrame(Object& content, Callback<void()> done) {
-  if (const Ref<PopUpBase> level = content.GetAbove<PopUpBase>()) {
-    level->ClosePopUp(done);
-    return;
-  }
-  content.SetActive(false);
-  content.GetAbove<PopupUIBase>()->OnCloseBtnClicked();
-  done();
 }
 }  // namespace
 
@@ -96,7 +86,7 @@ void PopupBpRecovery::Refresh() {
   CostNumText->text = std::to_string(userNum);
   OverflowErrorGo->SetActive(held > 0 && IsOverFlow(userNum + 1));
   HoldNumText->GetObject().SetActive(enough);
-  HoldNumText->text = fmt::format("{} → <color=#00a0e9>{}</color>", held, held - userNum);
+  HoldNumText->text = ChangeText(held, held - userNum);
   NotEnoughText->GetObject().SetActive(!enough);
   UICommonUtility::ShowHideButton(PlusGo, userNum < held && !IsOverFlow(userNum + 1));
   UICommonUtility::ShowHideButton(MinusGo, userNum > 1);
@@ -136,7 +126,7 @@ void PopupBpRecovery::onUseItemSuccessful(int before, int after) {
   result->Initialize(before, after, onRecoverFinCallback);
 }
 
-void PopupBpRecovery::OnCancelBtnClicked() { CloseFrame(GetObject(), onRecoverFinCallback); }
+void PopupBpRecovery::OnCancelBtnClicked() { ClosePopupAround(GetObject(), onRecoverFinCallback); }
 
 void PopupBpRecovery::OnShopBtnClicked() {
   AudioManager::Play("SE_Common", "SE_00CMN_0005_Button");
@@ -153,7 +143,7 @@ void StageBpRecoverPopupUI::OnCancelBtnClicked() {
 void StageBpRecoverPopupUI::OnShopBtnClicked() {
   HeaderController::instance()->AddButtonEvent({this, &StageBpRecoverPopupUI::onShopCloseBtnClicked});
   DeckSelectGo->SetActive(false);
-  CloseFrame(GetObject(), {});
+  ClosePopupAround(GetObject());
   ShopPanel->onSideMenuBtnClicked(ShopType::ITEM_SHOP);
   ShopPanel->Show();
 }
@@ -179,7 +169,7 @@ void BpUseResultUI::Initialize(int from, int to, Callback<void()> finished) {
   HoldNumText->text = fmt::format("　{} → {}", from, to);
 }
 
-void BpUseResultUI::OnCloseBtnClicked() { CloseFrame(GetObject(), onRecoverFinCallback); }
+void BpUseResultUI::OnCloseBtnClicked() { ClosePopupAround(GetObject(), onRecoverFinCallback); }
 
 void PopupBpRecoveryResult::Initialize(int from, int to, Callback<void()> finished) {
   BpUseResultUI::Initialize(from, to, finished);

@@ -10,14 +10,15 @@
 #include "battle/stage/battle_top_panel.h"
 #include "battle/stage/list/stage_select_panel.h"
 #include "battle/stage/stage_data_manager.h"
-#include "battle/stage/stage_kinds.h"
 #include "battle/stage/stage_look.h"
+#include "battle/stage/stage_type.h"
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "decks/deck_select_panel.h"
 #include "events/battle/event_battle_ui_panel.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
+#include "net/find_rows.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/records/replies.h"
@@ -58,9 +59,8 @@ bool IsListed(std::int64_t event) {
 
 const DB::StoryEvent* OpeningStory(std::int64_t event) {
   const std::int64_t origin = StageLook::OriginOf(event);
-  for (auto& story : TableManager<DB::StoryEvent>::GetData())
-    if (story.event_id == origin && story.episode_type == OpeningEpisode) return &story;
-  return nullptr;
+  return FindRow<DB::StoryEvent>(
+      [&](auto& story) { return story.event_id == origin && story.episode_type == OpeningEpisode; });
 }
 
 void UpdateDecks() { DeckEditManager::instance().UpdateDeckData(); }

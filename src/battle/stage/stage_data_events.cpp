@@ -5,8 +5,10 @@
 #include "battle/stage/stage_data_manager.h"
 #include "cards/card_data_manager.h"
 #include "net/api_manager.h"
+#include "net/find_rows.h"
 #include "net/item_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/records/replies.h"
@@ -17,12 +19,6 @@ REGISTER(ConsumeItemData, void)
 namespace {
 constexpr int BattleEvent = 1;  // DB::Event::kind
 constexpr int BonusOfCard = 1;  // DB::EventSpecialEffect::it_type; the others count the cards of a hero
-
-std::vector<DB::UserCard*> OwnCards() {
-  auto cards = TableManager<DB::UserCard>::GetList();
-  std::erase_if(cards, [user = APIManager::UserId()](auto* card) { return card->user_id != user; });
-  return cards;
-}
 
 // The value names a bonus for each number of limit breaks: {"0":20,"1":25}.
 float BonusOfCopy(const DB::EventSpecialEffect& effect, const DB::UserCard& card) {
@@ -57,9 +53,7 @@ int CountCardsOfHero(const DB::EventSpecialEffect& effect, const std::vector<DB:
 
 std::vector<DB::EventBattlePointReward*> PointRewards(std::int64_t event) {
   if (!TableManager<DB::Event>::Get(event)) return {};
-  auto rewards = TableManager<DB::EventBattlePointReward>::GetList();
-  std::erase_if(rewards, [event](auto* reward) { return reward->event_id != event; });
-  return rewards;
+  return FindRows<DB::EventBattlePointReward>([&](auto& reward) { return reward.event_id == event; });
 }
 }  // namespace
 
@@ -74,9 +68,7 @@ std::vector<DB::Event*> StageDataManager::GetEventList() const {
 }
 
 DB::EventBattle* StageDataManager::GetEventBattle(std::int64_t event, std::int64_t quest) const {
-  for (auto& battle : TableManager<DB::EventBattle>::GetData())
-    if (battle.event_id == event && battle.quest_id == quest) return &battle;
-  return nullptr;
+  return FindRow<DB::EventBattle>([&](auto& battle) { return battle.event_id == event && battle.quest_id == quest; });
 }
 
 std::vector<DB::EventBattle*> StageDataManager::GetEventBattleList(std::int64_t event, StageType type) const {
@@ -147,7 +139,7 @@ ConsumeItemData StageDataManager::GetEventBattleConsumeItem(std::int64_t event, 
 }
 
 float StageDataManager::GetEventSpecialEffect(std::int64_t event) const {
-  const auto cards = OwnCards();
+  const auto cards = OwnRows<DB::UserCard>();
   float sum = 0;
   for (auto& effect : TableManager<DB::EventSpecialEffect>::GetData()) {
     if (effect.event_id != event) continue;

@@ -3,10 +3,12 @@
 #include <fmt/format.h>
 #include <algorithm>
 #include "app/time_info.h"
-#include "battle/stage/stage_kinds.h"
+#include "battle/stage/stage_type.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
+#include "net/find_rows.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
 
@@ -52,8 +54,6 @@ std::vector<DB::QuestChallenge*> ChallengesOf(const Quest& quest, std::vector<DB
 std::vector<DB::QuestChallenge*> ChallengesOf(const Quest& quest) {
   return ChallengesOf(quest, TableManager<DB::QuestChallenge>::GetList());
 }
-
-const DB::Model::User* Player() { return TableManager<DB::Model::User>::Get(APIManager::UserId()); }
 }  // namespace
 
 bool StageDataManager::HeroShowOpenResult::IsOpen() const {
@@ -64,9 +64,7 @@ bool StageDataManager::HeroShowOpenResult::IsOpen() const {
 Quest* StageDataManager::GetQuest(std::int64_t quest) const { return TableManager<Quest>::Get(quest); }
 
 std::vector<Quest*> StageDataManager::GetQuestList(StageType type) const {
-  auto quests = TableManager<Quest>::GetList();
-  std::erase_if(quests, [type](auto* quest) { return StageType(quest->type) != type; });
-  return quests;
+  return FindRows<Quest>([&](auto& quest) { return StageType(quest.type) == type; });
 }
 
 std::vector<std::int64_t> StageDataManager::GetHeroShowQuestList(TeamType team) const {
@@ -77,9 +75,7 @@ std::vector<std::int64_t> StageDataManager::GetHeroShowQuestList(TeamType team) 
 }
 
 Quest* StageDataManager::GetHeroShowQuestList(int group, int difficulty) const {
-  for (auto& quest : TableManager<Quest>::GetData())
-    if (quest.group_id == group && quest.difficulty == difficulty) return &quest;
-  return nullptr;
+  return FindRow<Quest>([&](auto& quest) { return quest.group_id == group && quest.difficulty == difficulty; });
 }
 
 Quest* StageDataManager::GetHeroShowDefaultQuestList() const {
@@ -172,15 +168,11 @@ Verdict StageDataManager::CanPlay(const Quest& quest, std::int64_t event, bool b
 }
 
 DB::UserRaid* StageDataManager::GetRaid(std::int64_t quest) const {
-  for (auto& raid : TableManager<DB::UserRaid>::GetData())
-    if (raid.quest_id == quest) return &raid;
-  return nullptr;
+  return FindRow<DB::UserRaid>([&](auto& raid) { return raid.quest_id == quest; });
 }
 
 DB::UserSpecialRaid* StageDataManager::GetSpecialRaid(std::int64_t quest) const {
-  for (auto& raid : TableManager<DB::UserSpecialRaid>::GetData())
-    if (raid.quest_id == quest && raid.user_id == APIManager::UserId()) return &raid;
-  return nullptr;
+  return OwnRow<DB::UserSpecialRaid>([&](auto& raid) { return raid.quest_id == quest; });
 }
 
 bool StageDataManager::IsSpecialBossApear(const Quest& quest) const {
@@ -205,9 +197,9 @@ TimeSpan StageDataManager::GetLeftTime(const Quest& quest) const {
   return IsSpecialBoss(quest) ? until(GetSpecialRaid(quest.id)) : until(GetRaid(quest.id));
 }
 
-int StageDataManager::GetBp() const { return Player() ? Player()->GetBP() : 0; }
+int StageDataManager::GetBp() const { return OwnUser() ? OwnUser()->GetBP() : 0; }
 
-int StageDataManager::GetMaxBp() const { return Player() ? Player()->GetMaxBP() : 0; }
+int StageDataManager::GetMaxBp() const { return OwnUser() ? OwnUser()->GetMaxBP() : 0; }
 
 // ---- prizes, challenges, traps, skipping ----------------------------------------------------------------------------
 std::vector<DB::QuestPrize*> StageDataManager::GetQuestPrize(const Quest& quest) const {

@@ -1,12 +1,13 @@
 #include "battle/stage/stage_look.h"
 #include <fmt/format.h>
-#include "app/lower_case.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/stage/stage_data_manager.h"
-#include "battle/stage/stage_kinds.h"
+#include "battle/stage/stage_type.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 namespace ClientAPI = Utility::ClientAPI;
@@ -26,7 +27,7 @@ void onShadowCharacterCreated(Ref<Object> character, Ref<Image> shadow) {
 namespace StageLook {
 void ShowDifficulty(Ref<Object> icons, const DB::Model::Quest& quest) {
   const std::string word = LowerCase(StageDataManager::instance().GetDifficultyText(quest));
-  for (const auto& icon : icons->Children()) icon->SetActive(LowerCase(icon->name).find(word) != std::string::npos);
+  for (const auto& icon : icons->Children()) icon->SetActive(Contains(LowerCase(icon->name), word));
 }
 
 const char* DifficultyColour(int difficulty) {
@@ -65,7 +66,7 @@ void ShowBossPoster(Ref<Image> poster, const DB::Model::Quest& quest) {
 }
 
 void ShowBoostIcon(const std::vector<Ref<Object>>& icons, ClientAPI::BoostType boost) {
-  for (std::size_t i = 0; i < icons.size(); ++i) icons[i]->SetActive(int(i) + 1 == int(boost));
+  ShowOnly(icons, int(boost) - 1);
 }
 
 void ShowBossStand(const std::string& bossStand, Ref<Image> figure, Ref<Image> shadow) {

@@ -9,6 +9,7 @@
 #include "net/api_manager.h"
 #include "net/own_rows.h"
 #include "net/records/player.h"
+#include "ui/showing.h"
 
 REGISTER(AlbumScene, AppFw::SceneBase)
 REGISTER(AlbumPanel, AppFw::PanelBase, GetCardList, GetCostumeList, GetStillList)
@@ -84,7 +85,7 @@ Task AlbumPanel::GetStillList() {
 }
 
 void AlbumPanel::ShowPage(Ref<Object> page, const char* title, const char* hint) {
-  for (auto& each : {CardList, CostumeList, StillList}) each->SetActive(each == page);
+  ShowOnly({CardList, CostumeList, StillList}, page);
   AlbumTop->SetActive(false);
   AlbumList->SetActive(true);
   albumListAnimation->Play("In", 0, 0);

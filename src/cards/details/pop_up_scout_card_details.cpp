@@ -22,25 +22,6 @@ using CardParts::Show;
 namespace {
 constexpr const char* kLineIcons[] = {"Cmn_FrontRowIcon01", "Cmn_MiddleRowIcon01", "Cmn_BackRowIcon01"};
 
-// At the last level, with the whole road open.
-CardStatusData FinalStatus(const DB::Card& card) {
-  using GridType = HeroRoadData::GridType;
-  CardStatusData status{card.max_HP, card.max_ATK, card.max_DEF};
-  const DB::CardEvolution* evolution = CardDataManager::instance().GetEvolutionData(card.id);
-  for (const HeroRoadData::Grid& square : CardDataManager::instance().GetHeroRoadData(card.id)->GridList) {
-    const GridType type = square.GridValue.Type;
-    const int reward = int(TableManager<DB::Model::HeroRoad>::Get(square.GridId)->GetRewardValue());
-    if (type == GridType::HP) status.hp += reward;
-    if (type == GridType::ATK) status.atk += reward;
-    if (type == GridType::DEF) status.def += reward;
-    if (type != GridType::ADVANCE || !evolution) continue;
-    status.hp += evolution->HP;
-    status.atk += evolution->ATK;
-    status.def += evolution->DEF;
-  }
-  return status;
-}
-
 void PutOnStage(Ref<Object> hero) {
   CommonUtility::SetLayerRecursively(hero, Layer::Popup);
   hero->SetLocalPosition({0, -150, 0});
@@ -79,7 +60,7 @@ void PopUpScoutCardDetails::FillHero() {
 }
 
 void PopUpScoutCardDetails::FillValues() {
-  const CardStatusData status = FinalStatus(*card_);
+  const CardStatusData status = CardStatus::GetHighestStatus(*card_);
   hpValue->text = std::to_string(status.hp);
   atkValue->text = std::to_string(status.atk);
   defValue->text = std::to_string(status.def);

@@ -12,6 +12,7 @@
 #include "net/client_api.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "ui/change_text.h"
 #include "ui/list_up_dictionary.h"
 #include "ui/pop_up_manager.h"
 
@@ -64,8 +65,7 @@ void CardGrowthPopup::Write(const std::string& textName, std::string text) {
 
 void CardGrowthPopup::WriteHoldings(int held, int left, bool tooLittle) {
   using namespace Utility::Const;
-  Write("HoldNumText", tooLittle ? fmt::format("<color={}>{}</color>", NOT_COLOR, held)
-                                 : fmt::format("{} → <color={}>{}</color>", held, USE_COLOR, left));
+  Write("HoldNumText", tooLittle ? fmt::format("<color={}>{}</color>", NOT_COLOR, held) : ChangeText(held, left));
 }
 
 void CardGrowthPopup::SetUsable(Ref<Object> stepButton, bool usable) { ShowLook(stepButton, usable, 0); }
@@ -76,6 +76,50 @@ void CardGrowthPopup::PlayTick() { AudioManager::PlayOnRom("Sound_OnROM", "SE_00
 
 void CardGrowthPopup::PlayHeroVoice(const char* cue) const {
   AudioManager::Play(fmt::format("VO_Hero_{}", card->unit_id), cue);
+}
+
+// ---- choosing -------------------------------------------------------------------------------------------------------
+void CardGrowthPopup::BindButtons(CommonCardBase::AccessoriesFilter label) {
+  SetLvUpButton(label);
+  SetPlusButton();
+  SetMaxButton();
+  SetMinusButton();
+  ResetButton();
+}
+
+void CardGrowthPopup::SetLvUpButton(CommonCardBase::AccessoriesFilter label) {
+  filter_ = label;
+  lvUpButton->Get<Button>()->clicked.Set({this, &CardGrowthPopup::OnConfirm});
+}
+
+void CardGrowthPopup::SetPlusButton() { BindStepButton(plusButton, 1); }
+
+void CardGrowthPopup::SetMinusButton() { BindStepButton(minusButton, -1); }
+
+void CardGrowthPopup::SetMaxButton() { maxButton->Get<Button>()->clicked.Set({this, &CardGrowthPopup::OnMax}); }
+
+void CardGrowthPopup::ResetButton() { resetButton->Get<Button>()->clicked.Set({this, &CardGrowthPopup::OnReset}); }
+
+void CardGrowthPopup::BindStepButton(Ref<Object> button, int step) {
+  button->Get<Button>()->clicked.Set({this, [this, step] { OnStep(step); }});
+}
+
+void CardGrowthPopup::OnStep(int step) {
+  step > 0 ? ClickPlus() : ClickMinus();
+  CheckNext();
+  CheckPrev();
+  PlayTick();
+}
+
+void CardGrowthPopup::OnMax() {
+  while (CheckNext()) ClickPlus();
+  CheckPrev();
+  PlayTick();
+}
+
+void CardGrowthPopup::OnReset() {
+  ResetAmount();
+  PlayTick();
 }
 
 // ---- growing --------------------------------------------------------------------------------------------------------

@@ -12,6 +12,10 @@ class CardGrowthPopup : public Component {
  public:
   FIELDS()
 
+  // One level or break more or less, without asking whether that is possible.
+  virtual void ClickPlus() = 0;
+  virtual void ClickMinus() = 0;
+
  protected:
   // Takes the card, finds the parts and shows the hero. `stepper` is the path of the object with plus and minus,
   // `reset` that of the button.
@@ -22,6 +26,21 @@ class CardGrowthPopup : public Component {
 
   // "HoldNumText": what is held, and what will be left of it; in red alone when it is too little.
   void WriteHoldings(int held, int left, bool tooLittle);
+
+  // Gives every button its action. The label is that of the small card.
+  void BindButtons(CommonCardBase::AccessoriesFilter label);
+
+  // Lets a tap on plus (1) or minus (-1) call OnStep.
+  virtual void BindStepButton(Ref<Object> button, int step);
+  void OnStep(int step);
+
+  // Both set the looks of the buttons. True: the amount can be raised; lowered.
+  virtual bool CheckNext() = 0;
+  virtual bool CheckPrev() = 0;
+
+  // Back to one level or break.
+  virtual void ResetAmount() = 0;
+  virtual void OnConfirm() = 0;
 
   // The grey look takes no taps.
   static void SetUsable(Ref<Object> stepButton, bool usable);
@@ -48,11 +67,22 @@ class CardGrowthPopup : public Component {
   DB::UserCard* userCard = nullptr;
   DB::Card* card = nullptr;
   Ref<CommonCardS> cardUi;
+  CommonCardBase::AccessoriesFilter filter_ = CommonCardBase::AccessoriesFilter::None;  // its label
   Ref<CommonCardLL> largeCard;
   Ref<Object> plusButton, minusButton, maxButton, resetButton, lvUpButton;
   Ref<Object> warningText, maxText;  // too little to pay with; no more is possible
 
  private:
+  // Each gives a button its action.
+  void SetLvUpButton(CommonCardBase::AccessoriesFilter);
+  void SetPlusButton();
+  void SetMinusButton();
+  void SetMaxButton();
+  void ResetButton();
+
+  void OnMax();
+  void OnReset();
+
   Task Request(std::string path, APIManager::Params, Callback<void()> refresh);
   Task AnimationEnd();
 

@@ -29,6 +29,7 @@ class CardGrowthPanel : public AppFw::PanelBase {
   Ref<Object> empty;      // no card passes the filter
 };
 
+// The list of cards from which one is chosen for a level-up.
 class CardLevelUpScene : public AppFw::SceneBase {
  public:
   FIELDS()
@@ -50,6 +51,7 @@ class CardLevelUpPanel : public CardGrowthPanel {
   CommonCardBase::SceneFilter sceneFilterLv = CommonCardBase::SceneFilter::LevelUp;
 };
 
+// The list of cards from which one is chosen for a limit break.
 class LimitBreakScene : public AppFw::SceneBase {
  public:
   FIELDS()

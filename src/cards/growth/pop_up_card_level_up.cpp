@@ -20,11 +20,7 @@ using PopUpType = PopUpManager::PopUpType;
 void PopUpCardLevelUp::Set(DB::UserCard& own, Ref<CommonCardS> cell, CommonCardBase::AccessoriesFilter filter) {
   Begin(own, cell, "LvChange/ChangeLvNum", "LvChange/ResetBtn");
   UpdateData();
-  SetLvUpButton(filter);
-  SetPlusButton();
-  SetMaxButton();
-  SetMinusButton();
-  ResetButton();
+  BindButtons(filter);
   ShowLargeCard(CommonCardBase::SceneFilter::None);
 }
 
@@ -82,20 +78,6 @@ bool PopUpCardLevelUp::CheckPrev() {
   return upLv > 1;
 }
 
-// ---- buttons --------------------------------------------------------------------------------------------------------
-void PopUpCardLevelUp::SetLvUpButton(CommonCardBase::AccessoriesFilter filter) {
-  filter_ = filter;
-  lvUpButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnConfirm});
-}
-
-void PopUpCardLevelUp::SetPlusButton() { BindStepButton(plusButton, 1); }
-
-void PopUpCardLevelUp::SetMinusButton() { BindStepButton(minusButton, -1); }
-
-void PopUpCardLevelUp::SetMaxButton() { maxButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnMax}); }
-
-void PopUpCardLevelUp::ResetButton() { resetButton->Get<Button>()->clicked.Set({this, &PopUpCardLevelUp::OnReset}); }
-
 // ---- choosing -------------------------------------------------------------------------------------------------------
 void PopUpCardLevelUp::ClickPlus() {
   ++upLv;
@@ -112,18 +94,13 @@ void PopUpCardLevelUp::BindStepButton(Ref<Object> object, int step) {
     longPress.Stop();
     longPress = StartTask(step > 0 ? LongPressPlusButton() : LongPressMinusButton());
   };
+  const auto tap = [this, step] {
+    if (!wasHeld_) OnStep(step);  // letting go of a held button is no tap
+  };
   Ref<ButtonExtention> button = object->Get<ButtonExtention>();
-  button->clicked.Set({this, [this, step] { OnStep(step); }});
+  button->clicked.Set({this, tap});
   button->onLongPress.Set({this, hold});
   button->endLongPress.Set({this, [this] { longPress.Stop(); }});
-}
-
-void PopUpCardLevelUp::OnStep(int step) {
-  if (wasHeld_) return;  // letting go of a held button is no tap
-  step > 0 ? ClickPlus() : ClickMinus();
-  CheckNext();
-  CheckPrev();
-  PlayTick();
 }
 
 Task PopUpCardLevelUp::LongPressPlusButton() {
@@ -148,16 +125,7 @@ Task PopUpCardLevelUp::LongPressMinusButton() {
   }
 }
 
-void PopUpCardLevelUp::OnMax() {
-  while (CheckNext()) ClickPlus();
-  CheckPrev();
-  PlayTick();
-}
-
-void PopUpCardLevelUp::OnReset() {
-  UpdateData();
-  PlayTick();
-}
+void PopUpCardLevelUp::ResetAmount() { UpdateData(); }
 
 // ---- growing --------------------------------------------------------------------------------------------------------
 void PopUpCardLevelUp::OnConfirm() {

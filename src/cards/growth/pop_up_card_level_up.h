@@ -13,14 +13,18 @@ class PopUpCardLevelUp : public CardGrowthPopup {
   // Reads card and kiseki anew; the amount goes back to one level.
   void UpdateData();
 
-  // One level more or less, without asking whether that is possible.
-  void ClickPlus();
-  void ClickMinus();
+  void ClickPlus() override;
+  void ClickMinus() override;
 
   // The animation calls it.
   void PlayLevelUpVoice();
 
  protected:
+  bool CheckNext() override;
+  bool CheckPrev() override;
+  void BindStepButton(Ref<Object> button, int step) override;
+  void ResetAmount() override;
+  void OnConfirm() override;
   void Celebrate() override;
   void Celebrated() override;
 
@@ -28,23 +32,7 @@ class PopUpCardLevelUp : public CardGrowthPopup {
   void SetData();
   void UpdateDataText();
 
-  // Both set the looks of the buttons. True: the amount can be raised; lowered.
-  bool CheckNext();
-  bool CheckPrev();
-
-  // Each gives a button its action.
-  void SetLvUpButton(CommonCardBase::AccessoriesFilter);
-  void SetPlusButton();
-  void SetMinusButton();
-  void SetMaxButton();
-  void ResetButton();
-
   int GetNowLv() const;
-  void BindStepButton(Ref<Object> button, int step);
-  void OnStep(int step);
-  void OnMax();
-  void OnReset();
-  void OnConfirm();
 
   // A level a frame, as far as it goes.
   Task LongPressPlusButton();
@@ -53,7 +41,6 @@ class PopUpCardLevelUp : public CardGrowthPopup {
   // Shows the new level, here and on the small card.
   Callback<void()> Refresh();
 
-  CommonCardBase::AccessoriesFilter filter_ = CommonCardBase::AccessoriesFilter::None;
   int kiseki = 0, useKiseki = 0;       // held; the price of the chosen levels
   int nowLv = 1, upLv = 1, maxLv = 1;  // the card's level; levels chosen; its cap
   bool noLvUp = false;                 // they cannot be paid

@@ -7,6 +7,7 @@
 #include "cards/card_status.h"
 #include "cards/widgets/card_parts.h"
 #include "heroes/road/hero_road_cost_ui.h"
+#include "net/find_rows.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"
@@ -25,9 +26,7 @@ constexpr int kLimitBreakItem = 4;  // DB::Item::type
 
 // Null when the master data has none.
 const DB::Item* ItemFor(const DB::Card& card) {
-  for (const DB::Item& item : TableManager<DB::Item>::GetData())
-    if (item.type == kLimitBreakItem && item.rarity == card.rarity) return &item;
-  return nullptr;
+  return FindRow<DB::Item>([&](auto& item) { return item.type == kLimitBreakItem && item.rarity == card.rarity; });
 }
 
 // What the card gives for its last break.
@@ -43,11 +42,7 @@ void PopUpLimitBreak::Set(DB::UserCard& own, Ref<CommonCardS> cell, CommonCardBa
   lvAction = levelled;
   Begin(own, cell, "LimitBreak/ChangeLimitBreakNum", "LimitBreak/ResetBtn");
   SetData();
-  SetLvUpButton(filter);
-  SetPlusButton();
-  SetMaxButton();
-  SetMinusButton();
-  ResetButton();
+  BindButtons(filter);
   ShowLargeCard(CommonCardBase::SceneFilter::LimmitBreak);
 
   const DB::Item* item = ItemFor(*card);
@@ -100,20 +95,6 @@ bool PopUpLimitBreak::CheckPrev() {
   return upLimit != 1;
 }
 
-// ---- buttons --------------------------------------------------------------------------------------------------------
-void PopUpLimitBreak::SetLvUpButton(CommonCardBase::AccessoriesFilter filter) {
-  filter_ = filter;
-  lvUpButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnConfirm});
-}
-
-void PopUpLimitBreak::SetPlusButton() { plusButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnPlus}); }
-
-void PopUpLimitBreak::SetMinusButton() { minusButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnMinus}); }
-
-void PopUpLimitBreak::SetMaxButton() { maxButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnMax}); }
-
-void PopUpLimitBreak::ResetButton() { resetButton->Get<Button>()->clicked.Set({this, &PopUpLimitBreak::OnReset}); }
-
 // ---- choosing -------------------------------------------------------------------------------------------------------
 void PopUpLimitBreak::ClickPlus() {
   ++upLimit;
@@ -125,31 +106,7 @@ void PopUpLimitBreak::ClickMinus() {
   UpdateDataText();
 }
 
-void PopUpLimitBreak::OnPlus() {
-  ClickPlus();
-  OnAmountChanged();
-}
-
-void PopUpLimitBreak::OnMinus() {
-  ClickMinus();
-  OnAmountChanged();
-}
-
-void PopUpLimitBreak::OnMax() {
-  while (CheckNext()) ClickPlus();
-  OnAmountChanged();
-}
-
-void PopUpLimitBreak::OnReset() {
-  SetData();
-  PlayTick();
-}
-
-void PopUpLimitBreak::OnAmountChanged() {
-  CheckNext();
-  CheckPrev();
-  PlayTick();
-}
+void PopUpLimitBreak::ResetAmount() { SetData(); }
 
 // ---- growing --------------------------------------------------------------------------------------------------------
 void PopUpLimitBreak::OnConfirm() {

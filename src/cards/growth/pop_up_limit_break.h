@@ -10,14 +10,17 @@ class PopUpLimitBreak : public CardGrowthPopup {
   // After a break `levelled` runs; without it the small card, if any, is drawn anew with that label.
   void Set(DB::UserCard&, Ref<CommonCardS>, CommonCardBase::AccessoriesFilter, Callback<void()> levelled = {});
 
-  // One break more or less, without asking whether that is possible.
-  void ClickPlus();
-  void ClickMinus();
+  void ClickPlus() override;
+  void ClickMinus() override;
 
   // The animation calls it.
   void PlayLimitBreakVoice();
 
  protected:
+  bool CheckNext() override;
+  bool CheckPrev() override;
+  void ResetAmount() override;
+  void OnConfirm() override;
   void Celebrate() override;
   void Celebrated() override;
 
@@ -27,25 +30,6 @@ class PopUpLimitBreak : public CardGrowthPopup {
 
   void UpdateDataText();
 
-  // Both set the looks of the buttons. True: the amount can be raised; lowered.
-  bool CheckNext();
-  bool CheckPrev();
-
-  // Each gives a button its action.
-  void SetLvUpButton(CommonCardBase::AccessoriesFilter);
-  void SetPlusButton();
-  void SetMinusButton();
-  void SetMaxButton();
-  void ResetButton();
-
-  void OnPlus();
-  void OnMinus();
-  void OnMax();
-  void OnReset();
-  void OnAmountChanged();
-  void OnConfirm();
-
-  CommonCardBase::AccessoriesFilter filter_ = CommonCardBase::AccessoriesFilter::None;
   Callback<void()> lvAction;
   int nowLimit = 0, upLimit = 1;  // breaks done; breaks chosen
   int nowAmount = 0;              // items held

@@ -4,8 +4,10 @@
 #include <bit>
 
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "assets/my_room_audio.h"
 #include "cards/sort/sort_filter_button.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(HeroCardSortAndFilterUI, Component, OnSortTabClicked, OnFilterTabClicked, OnOkBtnClicked, OnCancelBtnClicked,
@@ -22,8 +24,6 @@ constexpr int kTeams = 7, kFirstTeam = 2;
 // The rows of the teams' heroes. The last team needs two.
 constexpr float kFirstRowY = 168, kRowPitch = 77, kBottomInset = 82;
 
-bool Named(Ref<Object> object, const char* word) { return object->name.find(word) != std::string::npos; }
-
 Sorter::Mask LowestBit(Sorter::Mask bits) { return bits & -bits; }
 
 Sorter::Mask TeamBit(int index) { return LowestBit(Sorter::GetAllTeamFlag()) << index; }
@@ -37,7 +37,7 @@ Sorter::Mask BitsOfGroup(const std::string& name) {
   if (name == "Convoy") return Sorter::GetAllConvoyFlag();
   if (name == "Team") return Sorter::GetAllTeamFlag();
   for (int team = 0; team < kTeams; ++team)
-    if (name.find(HeroGroupName(team)) != std::string::npos) return Sorter::GetAllMemberFlagByTeam(TeamBit(team));
+    if (Contains(name, HeroGroupName(team))) return Sorter::GetAllMemberFlagByTeam(TeamBit(team));
   return 0;
 }
 
@@ -72,13 +72,14 @@ void HeroCardSortAndFilterUI::setUp() {
   refineListGo = Child("RefineList");
   refineTabGo = Child("Tab/RefineTabBtn");
   for (const Ref<Object>& button : sortingListGo->Child(0)->Children()) {
-    if (!Named(button, "Btn")) continue;
+    if (!NameHas(button, "Btn")) continue;
     MakeButton(button, {this, [this, type = HeroCardSortType(sortingBtnGo.size())] { onSortBtnClicked(type); }});
     sortingBtnGo.push_back(button);
   }
   for (const Ref<Object>& part : refineListGo->Children()) {
-    if (Named(part, "Line")) continue;
-    for (const Ref<Object>& group : Named(part, "Hero") ? part->Children() : std::vector{part}) setUpFilterGroup(group);
+    if (NameHas(part, "Line")) continue;
+    for (const Ref<Object>& group : NameHas(part, "Hero") ? part->Children() : std::vector{part})
+      setUpFilterGroup(group);
   }
   onSortBtnClicked(HeroCardSortType::LV);
 }
@@ -86,8 +87,8 @@ void HeroCardSortAndFilterUI::setUp() {
 void HeroCardSortAndFilterUI::setUpFilterGroup(Ref<Object> object) {
   const Mask group = BitsOfGroup(object->name);
   for (const Ref<Object>& button : object->Children()) {
-    if (!Named(button, "Btn")) continue;
-    const bool isAll = Named(button, "All");
+    if (!NameHas(button, "Btn")) continue;
+    const bool isAll = NameHas(button, "All");
     const Mask value = isAll ? group : BitOfButton(button->name, group);
     if (value == 0) {
       Log::Debug(fmt::format("no filter for {} {}", object->name, button->name));

@@ -2,6 +2,7 @@
 
 #include "assets/audio_manager.h"
 #include "cards/widgets/card_parts.h"
+#include "ui/showing.h"
 
 REGISTER(HeroCardSortFilter, Component, ChangeSort, ChangeTab)
 
@@ -51,8 +52,7 @@ void HeroCardSortFilter::MakeButtons() {
 }
 
 void HeroCardSortFilter::ChangeTab(int type) {
-  sortList->SetActive(type == 0);
-  filterList->SetActive(type == 1);
+  ShowOnly({sortList, filterList}, type);
   filterList->GetBelow<ScrollView>(WithHidden)->SetPosition({0, 1});
   for (int tab = 0; tab < tabObject->ChildCount(); ++tab) Show(tabObject->Child(tab)->Child(1), tab != type);
 }
@@ -120,7 +120,7 @@ void HeroCardSortFilter::SetHeroNameEnable() {
     heroFilterParent[team]->SetActive(shown);
     if (!shown) continue;
     height += HERO_NAME_OFFSET;
-    if (heroFilterParent[team]->name.find("DistressHeroBtn") != std::string::npos) height += kSecondRowHeight;
+    if (NameHas(heroFilterParent[team], "DistressHeroBtn")) height += kSecondRowHeight;
   }
   heroFilterContent->size.y = float(height);
 }

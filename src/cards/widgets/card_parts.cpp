@@ -10,18 +10,13 @@
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "ui/recycle_grid_layout_group.h"
+#include "ui/showing.h"
 
 void CardParts::Show(Ref<Object> part, bool on) {
   if (part) part->SetActive(on);
 }
 
 void CardParts::HideChildren(Ref<Object> parent) { ShowOnlyChild(parent, -1); }
-
-Ref<Object> CardParts::ShowOnlyChild(Ref<Object> parent, int index) {
-  if (!parent) return {};
-  for (int i = 0; i < parent->ChildCount(); ++i) parent->Child(i)->SetActive(i == index);
-  return index >= 0 && index < parent->ChildCount() ? parent->Child(index) : Ref<Object>();
-}
 
 Ref<Object> CardParts::ShowTeam(Ref<Object> parent, int team) {
   constexpr int kFirstTeam = 2;

@@ -10,9 +10,6 @@ namespace CardParts {
 void Show(Ref<Object> part, bool on = true);
 void HideChildren(Ref<Object> parent);
 
-// Hides all others, and returns it; none when there is no such child.
-Ref<Object> ShowOnlyChild(Ref<Object> parent, int index);
-
 // Of children that stand for the teams in their order, that of one team, 2 to 8.
 Ref<Object> ShowTeam(Ref<Object> parent, int team);
 

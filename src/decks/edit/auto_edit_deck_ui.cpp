@@ -79,4 +79,4 @@ void AutoEditDeckUI::OnOkBtnClicked() {
   OnCancelBtnClicked();
 }
 
-void AutoEditDeckUI::OnCancelBtnClicked() { DeckParts::ClosePopupAround(GetObject()); }
+void AutoEditDeckUI::OnCancelBtnClicked() { DeckParts::CloseFrameAround(GetObject()); }

@@ -41,7 +41,7 @@ Task DeckReNameUI::OnOkBtnClicked() {
     DeckEditManager::instance().onUpdateDeckNameSuccessful(*deckData, name);
 }
 
-void DeckReNameUI::OnCancelBtnClicked() { DeckParts::ClosePopupAround(GetObject()); }
+void DeckReNameUI::OnCancelBtnClicked() { DeckParts::CloseFrameAround(GetObject()); }
 
 // ---- the marks ------------------------------------------------------------------------------------------------------
 void DeckMarkPopupUI::Initialize(DeckData& deck) {
@@ -55,7 +55,7 @@ void DeckMarkPopupUI::OnOkBtnClicked() {
   OnCancelBtnClicked();
 }
 
-void DeckMarkPopupUI::OnCancelBtnClicked() { DeckParts::ClosePopupAround(GetObject()); }
+void DeckMarkPopupUI::OnCancelBtnClicked() { DeckParts::CloseFrameAround(GetObject()); }
 
 void ShowDeckPopupUI::ask(const std::string& deckName) {
   ShowDeckText->text = deckName + "を\nショーデッキに設定しますか？";

@@ -9,6 +9,7 @@
 #include "decks/edit/deck_dialogs.h"
 #include "net/records/player.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 
 REGISTER(DeckEditPopupPanel, PopupUIBase)
 
@@ -19,8 +20,7 @@ constexpr int kDetailsOrder = 100;
 void DeckEditPopupPanel::open(Ref<Object> dialog, Callback<void()> cancel) {
   closing_.Stop();
   GetObject().SetActive(false);  // one that is still on its way out comes in anew
-  for (const Ref<Object>& other : {DeckReNameGo, AutoEditDeckGo, ShowDeckGo, SortieDeckGo})
-    other->SetActive(other == dialog);
+  ShowOnly({DeckReNameGo, AutoEditDeckGo, ShowDeckGo, SortieDeckGo}, dialog);
   Show();
   canvasGroup->interactive = true;
   cancel_ = cancel;

@@ -4,6 +4,7 @@
 
 #include "app/task_manager.h"
 #include "app/team_info.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/latest_load.h"
 #include "decks/deck_edit_manager.h"
@@ -22,8 +23,7 @@ namespace {
 constexpr float kFigureDepth = -200;
 
 bool ContainsInAnyCase(std::string_view text, std::string_view word) {
-  const auto lower = [](unsigned char c) { return std::tolower(c); };
-  return !std::ranges::search(text, word, {}, lower, lower).empty();
+  return !word.empty() && Contains(LowerCase(text), LowerCase(word));
 }
 }  // namespace
 
@@ -106,7 +106,7 @@ void CostumeChangePopupUIBase::OnClothSelected(int index, std::int64_t clothID) 
 
 void CostumeChangePopupUIBase::OnModifyBtnClicked() { OnCancelBtnClicked(); }
 
-void CostumeChangePopupUIBase::OnCancelBtnClicked() { DeckParts::ClosePopupAround(GetObject()); }
+void CostumeChangePopupUIBase::OnCancelBtnClicked() { DeckParts::CloseFrameAround(GetObject()); }
 
 // ---- for a deck -----------------------------------------------------------------------------------------------------
 void CostumeChangePopupUI::Initialize(DeckData& deck, int slotIndex) {

@@ -8,6 +8,7 @@
 #include "net/records/cards.h"
 #include "net/table_manager.h"
 #include "park/room/my_hero_select.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(DeckConditionRow, Component)
@@ -73,7 +74,7 @@ void SpecialAttackActiveMemberCardInfo::initializeCardInfo(const Rows<DB::Card>*
   if (const DB::Card* card = CardDataManager::instance().GetCard(cardID)) {
     AssetBundleManager::GetCardDeckThumbnail(card->asset_id, getCardSize(), cardImage);
     initialize(*card);
-    for (const Ref<Object>& mark : accessoriesGo->Children()) mark->SetActive(mark == attrIconGo);
+    ShowOnly(accessoriesGo->Children(), attrIconGo);
     if (_commonCardS)
       _commonCardS->SetAttrIconImage(card->elem);
     else

@@ -67,6 +67,6 @@ void LinkDataPopupUI::OnVisibleListItem(Ref<ListItemContent> item, Callback<void
   complete();
 }
 
-void LinkDataPopupUI::OnCancelBtnClicked() { DeckParts::ClosePopupAround(GetObject()); }
+void LinkDataPopupUI::OnCancelBtnClicked() { DeckParts::CloseFrameAround(GetObject()); }
 
 void LinkDataPopupUI::OnDisable() { Destroy(GetObject()); }

@@ -193,7 +193,7 @@ void SpecialAttackPopupUI::OnOkBtnClicked() {
   if (SelectSpecialAttackIndex == NONE_SELECTED) return;
   const SpecialAttackData* chosen = specialAttackDataList[std::size_t(SelectSpecialAttackIndex)];
   DeckEditManager::instance().SetDeckSpecialAttack(*deckData, std::uint32_t(chosen->SpecialAttackID));
-  DeckParts::ClosePopupAround(GetObject());
+  DeckParts::CloseFrameAround(GetObject());
 }
 
 // ---- when it is lost ------------------------------------------------------------------------------------------------
@@ -204,4 +204,4 @@ std::string SpecialAttackErrorPopupUI::Message(std::int64_t specialAttack) {
 
 void SpecialAttackErrorPopupUI::Initialize(const DeckData& deck) { ErrorMsgText->text = Message(deck.SpecialAttackID); }
 
-void SpecialAttackErrorPopupUI::OnCloseBtnClicked() { DeckParts::ClosePopupAround(GetObject()); }
+void SpecialAttackErrorPopupUI::OnCloseBtnClicked() { DeckParts::CloseFrameAround(GetObject()); }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "app/common_utility.h"
 #include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
@@ -29,7 +30,7 @@ constexpr float kMoveSeconds = .3f;
 constexpr float kSlotHeadroom = 24;  // for the marks that stick out of a card
 constexpr std::int64_t kTutorialSlots[kSlots] = {20201001, 20202001, 20203001, 20204001, 20205001};
 
-int WithinDecks(int page) { return (page % kDecks + kDecks) % kDecks; }
+int WithinDecks(int page) { return CommonUtility::Mod(page, kDecks); }
 
 int PageAt(float position) { return int(std::floor((position + kMargin) / kPage)); }
 

@@ -3,6 +3,7 @@
 #include "engine/draw/texture.h"
 
 namespace engine {
+// Draws its canvases, and the renderers on its layers, to the screen or into a target.
 class Camera : public Component {
  public:
   FIELDS(perspective, size, fieldOfView, depth, layers, background, clear, target, blur, veil)

@@ -39,6 +39,7 @@ enum class Movement { little, some, other };
 
 Movement Compare(const Recording& before, const Recording& now, Vec2i size);
 
+// The screen or a target. It remembers what it shows, and draws only what differs.
 class Surface {
  public:
   Surface() = default;

@@ -48,7 +48,7 @@ struct Material::Bag {
     }
     if (auto* own = colourOf("_SpineColor")) look.colour = look.colour * *own;
     if (const float dark = std::clamp(number("_Amount"), 0.f, 1.f))
-      look.colour = look.colour * Lerp(Colour(), Colour(.18f, .2f, .42f), dark);
+      look.colour = look.colour * Lerp(Colour(), Colour(.56f, .48f, .88f), dark);
     if (auto* entry = Find("_ColorWeight"); entry && entry->number)
       look.colour =
           look.colour * Lerp(Colour(1, .3f, .3f), Colour(.35f, 1, .45f), std::clamp(*entry->number, 0.f, 1.f));

@@ -277,7 +277,7 @@ bool Painter::Mask(const Picture& picture, Box box, bool hole) {
   const Picture& shown = exact ? *exact : picture;
   const Spot spot = Pictures::Find(shown, steadyPixels * std::max(box.size.x / std::max(1.f, shown.size.x),
                                                                   box.size.y / std::max(1.f, shown.size.y)));
-  if (!spot.texture) return hole;
+  if (!spot.texture) return hole || Pictures::ordering;  // what lies below may lack pixels too
   MaskShape shape = Shape(spot.In(box), spot.texture, {spot.left, spot.top, spot.right, spot.bottom});
   shape.hole = hole;
   state.mask[free] = batch.Keep(shape);

@@ -47,13 +47,14 @@ std::vector<Shared<Texture>>& Retired() {
   return *all;
 }
 
+// A drawing, made into pixels at whatever size is asked for.
 class SvgSource : public PixelSource {
  public:
   SvgSource(std::string svg, std::string folder, Vec2 size)
       : svg_(std::move(svg)), folder_(std::move(folder)), size_(size) {}
 
-  Pixels Make(float scale) override {
-    return DrawSvg(
+  PixelWork Plan(float scale) override {
+    return PlanSvg(
         Style::Colours(svg_),
         {std::max(1, int(std::ceil(size_.x * scale - .01f))), std::max(1, int(std::ceil(size_.y * scale - .01f)))},
         folder_);
@@ -122,21 +123,106 @@ void Trim(Pixels& pixels, Vec2& from, Vec2& to) {
   to = {float(right) / float(width), 1 - float(top) / float(height)};
 }
 
+Pixels DecodeBitmap(const std::string& bytes) {
+  SDL_Surface* image = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+  if (!image) return {.size = {}, .rgba = {}, .damage = SDL_GetError()};
+  Pixels out{{image->w, image->h}, std::vector<std::uint8_t>(std::size_t(image->w) * std::size_t(image->h) * 4)};
+  SDL_Surface* target =
+      SDL_CreateRGBSurfaceWithFormatFrom(out.rgba.data(), image->w, image->h, 32, image->w * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetSurfaceBlendMode(image, SDL_BLENDMODE_NONE);
+  SDL_BlitSurface(image, nullptr, target, nullptr);
+  SDL_FreeSurface(target);
+  SDL_FreeSurface(image);
+  for (std::size_t i = 0; i < out.rgba.size(); i += 4)
+    if (const unsigned a = out.rgba[i + 3]; a < 255)
+      for (std::size_t k = i; k < i + 3; ++k) out.rgba[k] = std::uint8_t(out.rgba[k] * a / 255);
+  return out;
+}
+
+// Its decoders get ready at their first use, which must not be on two threads at once.
+bool OpenImageLibrary() { return OpenLibraries({"SDL2_image"}) && IMG_Init(IMG_INIT_PNG | IMG_INIT_WEBP); }
+
+// A PNG or WebP file, decoded when its pixels are needed.
 class BitmapSource : public PixelSource {
  public:
-  explicit BitmapSource(std::string bytes) : bytes_(std::move(bytes)) {}
+  explicit BitmapSource(std::string bytes) : bytes_(std::make_shared<const std::string>(std::move(bytes))) {}
 
-  Pixels Make(float scale) override {
-    Pixels pixels = DecodeBitmap(bytes_);
-    const Vec2i wanted{int(std::ceil(float(pixels.size.x) * scale - .01f)),
-                       int(std::ceil(float(pixels.size.y) * scale - .01f))};
-    return pixels.size.x > 0 && wanted.x > 0 && wanted.y > 0 && wanted.x < pixels.size.x ? Smaller(pixels, wanted)
-                                                                                         : pixels;
+  PixelWork Plan(float scale) override {
+    [[maybe_unused]] static const bool open = OpenImageLibrary();
+    return [bytes = bytes_, scale] {
+      Pixels pixels = DecodeBitmap(*bytes);
+      const Vec2i wanted{int(std::ceil(float(pixels.size.x) * scale - .01f)),
+                         int(std::ceil(float(pixels.size.y) * scale - .01f))};
+      if (wanted.x > 0 && wanted.y > 0 && wanted.x < pixels.size.x) return Smaller(pixels, wanted);
+      return pixels;
+    };
   }
 
  private:
-  std::string bytes_;
+  std::shared_ptr<const std::string> bytes_;
 };
+
+// ---- orders ----
+bool lacking = false;  // something was ordered since BeginOrders
+
+// Those that have pixels on their way, in the order of asking.
+std::vector<const Picture*>& Expecting() {
+  static auto* all = new std::vector<const Picture*>;
+  return *all;
+}
+
+using Source = Pictures::Source;
+using Form = Source::Form;
+
+void Order(const Picture& picture, Source& source, Form form) {
+  if (std::ranges::count(source.ordered, form, &Source::Ordered::form)) return;
+  if (source.ordered.empty()) Expecting().push_back(&picture);
+  source.ordered.push_back({form, PixelOrder::Give(source.maker->Plan(form.scale))});
+}
+
+// Waits for what was ordered, or makes them on the spot.
+Pixels Fetch(const Picture& picture, Source& source, Form form) {
+  const auto ordered = std::ranges::find(source.ordered, form, &Source::Ordered::form);
+  if (ordered == source.ordered.end()) return source.maker->Plan(form.scale)();
+  Pixels pixels = ordered->order->Take();
+  source.ordered.erase(ordered);
+  if (source.ordered.empty()) std::erase(Expecting(), &picture);
+  return pixels;
+}
+
+// Puts its pixels into the atlas or a texture, in place of those for an earlier scale of the screen.
+Spot Make(const Picture& picture, Source& source, Form form) {
+  std::erase_if(source.made, [form](const Source::Made& old) {
+    if (old.form.level != form.level || old.form.alone != form.alone) return false;
+    if (old.own) Retired().push_back(old.own);
+    return true;
+  });
+  Pixels pixels = Fetch(picture, source, form);
+  Source::Made made{form, Atlas::Generation(), {}, {}, Pictures::frame};
+  if (pixels.size.x <= 0 || pixels.size.y <= 0) {
+    Log::Error("the picture \"" + picture.name + "\" cannot be drawn: " + pixels.damage);
+    return source.made.emplace_back(made).spot;
+  }
+
+  Vec2 from, to{1, 1};
+  const Border& b = picture.border;
+  if (!form.alone && b.left + b.right + b.top + b.bottom == 0) Trim(pixels, from, to);
+  if (form.alone || !Atlas::Suits(pixels.size)) {
+    bool opaque = true;
+    for (std::size_t i = 3; i < pixels.rgba.size() && opaque; i += 4) opaque = pixels.rgba[i] == 255;
+    made.own = new Texture;
+    Pictures::Large().insert(&source);
+    Gpu::Upload(*made.own, pixels.size, pixels.rgba.data(), opaque, form.alone);
+    made.spot = {made.own.Get(), 0, 0, 1, 1};
+  } else {
+    made.spot = Atlas::Add(pixels.size, pixels.rgba.data());
+  }
+  made.spot.from = from;
+  made.spot.to = to;
+  return source.made.emplace_back(made).spot;
+}
+
+const Loop::Hook deliver(Phase::Draw, &Pictures::Deliver, -1);
 
 // The value of an attribute in the root element of a drawing.
 std::string RootAttribute(const std::string& svg, const char* name) {
@@ -217,33 +303,12 @@ Vec2i BitmapSize(std::string_view b) {
   return x > 0 && y > 0 && x <= most && y <= most ? Vec2i{int(x), int(y)} : Vec2i{};
 }
 
-Pixels DecodeBitmap(const std::string& bytes) {
-  [[maybe_unused]] static const bool open = OpenLibraries({"SDL2_image"});
-  Pixels out;
-  SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
-  SDL_Surface* image = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-  if (image) {
-    out.size = {image->w, image->h};
-    out.rgba.resize(std::size_t(image->w) * std::size_t(image->h) * 4);
-    for (int y = 0; y < image->h; ++y)
-      std::memcpy(&out.rgba[std::size_t(y) * std::size_t(image->w) * 4],
-                  static_cast<char*>(image->pixels) + y * image->pitch, std::size_t(image->w) * 4);
-    for (std::size_t i = 0; i < out.rgba.size(); i += 4)
-      if (const unsigned a = out.rgba[i + 3]; a < 255)
-        for (std::size_t k = i; k < i + 3; ++k) out.rgba[k] = std::uint8_t(out.rgba[k] * a / 255);
-  } else {
-    Log::Error(std::string("a picture is damaged: ") + SDL_GetError());
-  }
-  SDL_FreeSurface(image);
-  SDL_FreeSurface(read);
-  return out;
-}
-
 Picture::Picture() : source_(new Source) {}
 
 Picture::~Picture() {
   if (!source_->key.empty()) Held().erase(source_->key);
   Pictures::Large().erase(source_);
+  if (!source_->ordered.empty()) std::erase(Expecting(), this);
   // The frame still shows it.
   if (Pictures::recording)
     for (auto& made : source_->made)
@@ -251,10 +316,14 @@ Picture::~Picture() {
   delete source_;
 }
 
-void Picture::Prepare() {
+void Picture::Prepare() { Pictures::Prepare(*this, PictureScale()); }
+
+void Pictures::Prepare(const Picture& picture, float scale) {
   if (!Gpu::Exists()) return;
-  Pictures::Find(*this, PictureScale());
-  source_->prepared = true;
+  BeginOrders();
+  Find(picture, scale);
+  EndOrders();
+  picture.source_->prepared = true;
 }
 
 Shared<Picture> Picture::Find(std::string_view path) {
@@ -329,7 +398,9 @@ void Pictures::Describe(Picture& p, std::string bytes, std::string folder) {
   }
   if (const auto cut = Numbers(RootAttribute(bytes, "data-slice")); !cut.empty())
     p.border = {cut[0], cut[1 % cut.size()], cut[2 % cut.size()], cut[3 % cut.size()]};
-  p.source_->maker = std::make_unique<SvgSource>(std::move(bytes), std::move(folder), p.size);
+  const auto detail = Numbers(RootAttribute(bytes, "data-detail"));
+  const Vec2 drawnSize = p.size * (detail.empty() ? 1 : std::clamp(detail[0], .1f, 1.f));
+  p.source_->maker = std::make_unique<SvgSource>(std::move(bytes), std::move(folder), drawnSize);
 }
 
 float PictureScale() {
@@ -352,39 +423,37 @@ Spot Pictures::Find(const Picture& p, float scale, bool alone) {
   if (alone) level = std::min(level, 0);
   float size = usual * std::ldexp(1.f, level);
   if (source.bitmap) size = std::min(size, 1.f);
-  const int kind = level + (alone ? 100 : 0);
-  for (auto& made : source.made)
-    if (made.level == kind) {
-      made.asked = frame;
-      if (made.scale == size && (made.own || made.generation == Atlas::Generation())) return made.spot;
-      if (made.own) Retired().push_back(made.own);
-      made = source.made.back();
-      source.made.pop_back();
-      break;
-    }
-  Pixels pixels = source.maker->Make(size);
-  Picture::Source::Made made{kind, size, Atlas::Generation(), {}, {}, frame};
-  if (pixels.size.x <= 0 || pixels.size.y <= 0) {
-    Log::Error("the picture \"" + p.name + "\" cannot be drawn");
-  } else {
-    Vec2 from, to{1, 1};
-    const Border& b = p.border;
-    if (!alone && b.left + b.right + b.top + b.bottom == 0) Trim(pixels, from, to);
-    if (alone || !Atlas::Suits(pixels.size)) {
-      bool opaque = true;
-      for (std::size_t i = 3; i < pixels.rgba.size() && opaque; i += 4) opaque = pixels.rgba[i] == 255;
-      made.own = new Texture;
-      Large().insert(&source);
-      Gpu::Upload(*made.own, pixels.size, pixels.rgba.data(), opaque, alone);
-      made.spot = {made.own.Get(), 0, 0, 1, 1};
-    } else {
-      made.spot = Atlas::Add(pixels.size, pixels.rgba.data());
-    }
-    made.spot.from = from;
-    made.spot.to = to;
+  const Form form{level, alone, size};
+  for (auto& made : source.made) {
+    if (made.form != form || (!made.own && made.generation != Atlas::Generation())) continue;
+    made.asked = frame;
+    return made.spot;
   }
-  source.made.push_back(made);
-  return made.spot;
+  if (!ordering) return Make(p, source, form);
+  lacking = true;
+  Order(p, source, form);
+  return {};
+}
+
+void Pictures::BeginOrders() {
+  ordering = true;
+  lacking = false;
+}
+
+bool Pictures::EndOrders() {
+  ordering = false;
+  return lacking;
+}
+
+void Pictures::Deliver() {
+  const auto isReady = [](const Picture* picture) { return Of(*picture).ordered.front().order->Ready(); };
+  if (Expecting().empty()) return;
+  const long before = PixelsHeld();
+  // Uploads take time too: a screenful a frame.
+  while (!Expecting().empty() && isReady(Expecting().front()) && PixelsHeld() - before < Screenfuls(1)) {
+    const Picture& picture = *Expecting().front();
+    Make(picture, *picture.source_, Of(picture).ordered.front().form);
+  }
 }
 
 namespace {

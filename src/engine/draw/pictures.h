@@ -2,7 +2,7 @@
 // Where a picture's pixels are. For the source files of engine/draw only.
 #include <unordered_set>
 #include "engine/draw/gpu.h"
-#include "engine/draw/pixels.h"
+#include "engine/draw/pixel_order.h"
 
 namespace engine {
 // Part of a texture.
@@ -42,15 +42,29 @@ void BeginFrame(bool newScene);
 }  // namespace Atlas
 
 struct Picture::Source {
+  // One of the ways in which a picture is held.
+  struct Form {
+    int level;    // 0: for the screen's scale; -1: half of that …
+    bool alone;   // in a texture of its own, which repeats
+    float scale;  // pixels for one unit
+
+    bool operator==(const Form&) const = default;
+  };
+
   struct Made {
-    int level;
-    float scale;
+    Form form;
     std::uint32_t generation;
     Spot spot;
     Shared<Texture> own;
     std::uint64_t asked = 0;  // in which frame it was last asked for
 
     long OwnPixels() const { return own ? long(own->size.x) * own->size.y : 0; }
+  };
+
+  // Pixels that are on their way.
+  struct Ordered {
+    Form form;
+    std::shared_ptr<PixelOrder> order;
   };
 
   std::unique_ptr<PixelSource> maker;
@@ -61,15 +75,31 @@ struct Picture::Source {
   bool prepared = false;   // the present scene has said that it will need it
   bool bitmap = false;     // never made larger than it is
   std::vector<Made> made;  // one for each size in use: half, quarter …
+  std::vector<Ordered> ordered;
 };
 
 struct Pictures {
+  using Source = Picture::Source;
+
   static const Picture::Source& Of(const Picture& p) { return *p.source_; }
 
   static Picture::Source& Edit(Picture& p) { return *p.source_; }
 
   // scale: pixels on the screen for one unit of the picture's size; alone: in a texture of its own, which repeats
   static Spot Find(const Picture&, float scale, bool alone = false);
+
+  // Picture::Prepare for another scale than the screen's.
+  static void Prepare(const Picture&, float scale);
+
+  // Until EndOrders, Find does not wait for pixels: it orders them and gives nothing. So all that a screen lacks is
+  // made at the same time.
+  static void BeginOrders();
+
+  // Whether pixels were lacking since. Find waits for them from now on.
+  static bool EndOrders();
+
+  // Pictures take what was ordered for them and is ready.
+  static void Deliver();
 
   // A box drawn for one size: nothing is stretched, and it has no shadow.
   static Shared<Picture> Exact(const Picture& box, Vec2 size);
@@ -85,6 +115,7 @@ struct Pictures {
 
   static inline std::uint64_t frame = 1;  // counts the frames that are drawn
   static inline bool recording = false;   // a frame is being made
+  static inline bool ordering = false;    // between BeginOrders and EndOrders
   static void Describe(Picture&, std::string svgOrBytes, std::string folder);
 
  private:
@@ -99,9 +130,6 @@ struct Pictures {
 Shared<Picture> MakeFrame(std::string_view name);
 
 std::unique_ptr<PixelSource> ExactFrame(const std::string& name, Vec2 size);
-
-// Empty when damaged.
-Pixels DecodeBitmap(const std::string& bytes);
 
 // 0, 0: neither PNG nor WebP, or cut off.
 Vec2i BitmapSize(std::string_view bytes);

@@ -36,6 +36,7 @@ class Sprite : public Renderer {
   void Draw(Painter&) override;
 };
 
+// Triangles in the world, with a picture that repeats.
 class MeshRenderer : public Renderer {
  public:
   FIELDS(mesh, picture, colour)

@@ -295,6 +295,43 @@ void ShowStage(Film& film, Stage& stage, float blur, Batch& batch) {
   Whole(batch, flat, stage.soft, Colour(1, 1, 1, std::min(1.f, blur)));
   batch.End();
 }
+
+// Draws the cameras' targets and what lies behind blurs, and records the rest. exact: see FrameWish.
+void Record(Film& film, Found& world, Vec2i size, bool exact) {
+  Batch batch;
+  DrawTargets(film, world, batch);
+
+  std::vector<Camera*> cameras;
+  for (Camera* camera : world.cameras)
+    if (!camera->target) cameras.push_back(camera);
+  film.recording.Clear();
+  std::size_t stages = 0, next = exact ? 0 : BehindBlur(film, cameras, size, stages);
+  if (stages) ShowStage(film, *film.stages[stages - 1], 1, batch);
+  for (; next < cameras.size(); ++next) {
+    const Camera& camera = *cameras[next];
+    DrawCamera(camera, world, film.recording, batch);
+    if (camera.blur <= 0) continue;
+    // All that was drawn so far becomes the background of what follows.
+    while (film.stages.size() <= stages) film.stages.push_back(std::make_unique<Stage>());
+    Stage& stage = *film.stages[stages++];
+    std::swap(stage.recording, film.recording);
+    film.recording.Clear();
+    Resized(stage.surface, stage.sharp, size);
+    const bool changed = stage.surface.Show(stage.recording, &stage.sharp, size, true);
+    if (changed || stage.veil != camera.veil) {
+      stage.bench.Blur(stage.sharp, stage.soft, camera.veil);
+      Gpu::SetOpaque(stage.soft);
+    }
+    stage.age = 0;
+    stage.camera = camera.Id();
+    stage.veil = camera.veil;
+    ShowStage(film, stage, camera.blur, batch);
+  }
+  const View flat = FlatView(size);  // canvases without a camera lie over everything
+  batch.Begin(flat, film.recording);
+  DrawEntries(Overlays(world), Painter(batch, flat), nullptr);
+  batch.End();
+}
 }  // namespace
 
 View FlatView(Vec2i size) {
@@ -324,39 +361,10 @@ bool DrawFrame(const FrameWish& wish) {
     Gpu::Upload(film.plain, {1, 1}, white, true);
   }
   Found world = Gather(wish.tops ? *wish.tops : Scenes::AllRoots());
-  Batch batch;
-  DrawTargets(film, world, batch);
-
-  std::vector<Camera*> cameras;
-  for (Camera* camera : world.cameras)
-    if (!camera->target) cameras.push_back(camera);
-  film.recording.Clear();
-  std::size_t stages = 0, next = wish.exact ? 0 : BehindBlur(film, cameras, size, stages);
-  if (stages) ShowStage(film, *film.stages[stages - 1], 1, batch);
-  for (; next < cameras.size(); ++next) {
-    const Camera& camera = *cameras[next];
-    DrawCamera(camera, world, film.recording, batch);
-    if (camera.blur <= 0) continue;
-    // All that was drawn so far becomes the background of what follows.
-    while (film.stages.size() <= stages) film.stages.push_back(std::make_unique<Stage>());
-    Stage& stage = *film.stages[stages++];
-    std::swap(stage.recording, film.recording);
-    film.recording.Clear();
-    Resized(stage.surface, stage.sharp, size);
-    const bool changed = stage.surface.Show(stage.recording, &stage.sharp, size, true);
-    if (changed || stage.veil != camera.veil) {
-      stage.bench.Blur(stage.sharp, stage.soft, camera.veil);
-      Gpu::SetOpaque(stage.soft);
-    }
-    stage.age = 0;
-    stage.camera = camera.Id();
-    stage.veil = camera.veil;
-    ShowStage(film, stage, camera.blur, batch);
-  }
-  const View flat = FlatView(size);  // canvases without a camera lie over everything
-  batch.Begin(flat, film.recording);
-  DrawEntries(Overlays(world), Painter(batch, flat), nullptr);
-  batch.End();
+  // A first pass finds all pictures that have no pixels yet, so that they are made side by side.
+  Pictures::BeginOrders();
+  Record(film, world, size, wish.exact);
+  if (Pictures::EndOrders()) Record(film, world, size, true);
 
   if (!wish.window) Resized(film.surface, film.picture, size);
   Surface& surface = wish.window ? film.window : film.surface;

@@ -4,13 +4,12 @@
 // draw/ decides what is drawn and in which order, and walks the world; ui/ walks the tree below each canvas:
 //   1. ui/ sets drawCanvas once, from a static initialiser.
 //   2. For each canvas drawn, drawCanvas gets the canvas and a painter whose view is that of the canvas's camera, or
-//   the screen's own
-//      (the world is then in screen points). It sets the painter's world to the canvas object's pose and walks down in
-//      tree order. It leaves out canvases with `ownOrder`: these come as entries of their own (their painter is new;
-//      clips and masks above them are for ui/ to repeat).
+//      the screen's own (the world is then in screen points). It sets the painter's world to the canvas object's pose
+//      and walks down in tree order. It leaves out canvases with `ownOrder`: these come as entries of their own (their
+//      painter is new; clips and masks above them are for ui/ to repeat).
 //   3. At the topmost object without a Rect below a canvas ui/ calls DrawFree, which draws all renderers from there
-//   down, sorted. Where it meets an
-//      object with a Rect again it calls drawTree, which ui/ sets too: that object with all below it, in tree order.
+//      down, sorted. Where it meets an object with a Rect again it calls drawTree, which ui/ sets too: that object with
+//      all below it, in tree order.
 #include "engine/draw/batch.h"
 
 union SDL_Event;

@@ -10,12 +10,13 @@
 #include "engine/draw/style.h"
 
 namespace engine {
-Pixels DrawSvg(const std::string& svg, Vec2i size, const std::string& folder) {
+namespace {
+// path: where it counts as lying, for parts from other files.
+Pixels DrawSvg(const std::string& svg, Vec2i size, const std::string& path) {
   Pixels out;
   if (size.x <= 0 || size.y <= 0 || size.x > 8192 || size.y > 8192) return out;
-  [[maybe_unused]] static const bool open = OpenLibraries({"rsvg-2"});
   GError* error = nullptr;
-  GFile* base = g_file_new_for_path(((folder.empty() ? Paths::Resources() + "/images" : folder) + "/x.svg").c_str());
+  GFile* base = g_file_new_for_path(path.c_str());
   GInputStream* stream = g_memory_input_stream_new_from_data(svg.data(), gssize(svg.size()), nullptr);
   RsvgHandle* drawing = rsvg_handle_new_from_stream_sync(stream, base, RSVG_HANDLE_FLAGS_NONE, nullptr, &error);
   // Drawn straight into the result: fresh memory costs more than the drawing of a large picture.
@@ -31,7 +32,7 @@ Pixels DrawSvg(const std::string& svg, Vec2i size, const std::string& folder) {
     out = std::move(canvas);
   }
   if (error) {
-    Log::Error(std::string("a drawing is damaged: ") + error->message);
+    out.damage = error->message;
     g_error_free(error);
   }
   cairo_destroy(context);
@@ -42,7 +43,6 @@ Pixels DrawSvg(const std::string& svg, Vec2i size, const std::string& folder) {
   return out;
 }
 
-namespace {
 // For the shadow, around the box.
 struct Room {
   float left, top, right, bottom;
@@ -93,13 +93,14 @@ std::string Draw(const Style::Frame& f, Vec2 size, const Room& room) {
   return svg + "</svg>";
 }
 
+// A box of the style sheet.
 class FrameSource : public PixelSource {
  public:
   FrameSource(Style::Frame frame, Vec2 size, Room room) : frame_(std::move(frame)), size_(size), room_(room) {}
 
-  Pixels Make(float scale) override {
+  PixelWork Plan(float scale) override {
     const Vec2 whole{size_.x + room_.left + room_.right, size_.y + room_.top + room_.bottom};
-    return DrawSvg(Draw(frame_, size_, room_), {int(std::ceil(whole.x * scale)), int(std::ceil(whole.y * scale))});
+    return PlanSvg(Draw(frame_, size_, room_), {int(std::ceil(whole.x * scale)), int(std::ceil(whole.y * scale))});
   }
 
  private:
@@ -108,6 +109,12 @@ class FrameSource : public PixelSource {
   Room room_;
 };
 }  // namespace
+
+PixelWork PlanSvg(std::string svg, Vec2i size, const std::string& folder) {
+  [[maybe_unused]] static const bool open = OpenLibraries({"rsvg-2"});
+  std::string path = (folder.empty() ? Paths::Resources() + "/images" : folder) + "/x.svg";
+  return [svg = std::move(svg), size, path = std::move(path)] { return DrawSvg(svg, size, path); };
+}
 
 Shared<Picture> MakeFrame(std::string_view name) {
   const Style::Frame* f = Style::FrameOf(name);

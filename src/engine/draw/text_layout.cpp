@@ -123,143 +123,236 @@ std::string Mended(std::string_view text) {
   g_free(good);
   return out;
 }
-}  // namespace
 
-TextLayout LayOut(const TextRequest& request) {
-  TextLayout out;
-  const Style::Font& font = Style::FontOf(request.font);
-  out.soft = font.soft;
-  std::string mended;
-  std::string_view source = request.text.substr(0, request.text.find('\0'));
-  if (!Utf8(source)) {
-    mended = Mended(source);
-    source = mended;
-  }
-  const float size = std::clamp(request.size, 1.f, 1000.f);
-  std::vector<Span> spans{{0, {}, false, size}};
-  std::string plain;
-  if (request.markup && source.find('<') != source.npos) {
-    Tags tags(source, size);
-    plain = std::move(tags.plain);
-    spans = std::move(tags.spans);
-  } else {
-    plain = source;
-  }
-  std::erase(plain, '\r');  // only ever before a line feed, where it would break the line twice
+// Neither a mark, nor a small kana or "ー", which lean on the letter before them.
+bool IsFullLetter(gunichar character) {
+  return g_unichar_isalnum(character) &&
+         g_unichar_break_type(character) != G_UNICODE_BREAK_CONDITIONAL_JAPANESE_STARTER;
+}
 
-  // Which character each byte belongs to, in UTF-16 units.
-  std::vector<int> characters(plain.size() + 1);
-  for (std::size_t i = 0; i < plain.size(); ++i) {
-    const auto byte = static_cast<unsigned char>(plain[i]);
-    if ((byte & 0xC0) == 0x80) {
+// Whether the line holds one full letter at most: "す。", "のっ！".
+bool IsLone(const char* text, const PangoLayoutLine& line) {
+  int letters = 0;
+  for (const char* at = text + line.start_index; at < text + line.start_index + line.length; at = g_utf8_next_char(at))
+    letters += IsFullLetter(g_utf8_get_char(at)) ? 1 : 0;
+  return letters <= 1;
+}
+
+// Whether a line may begin at that place, behind the mark that ends a phrase.
+bool BeginsPhrase(const char* at) {
+  constexpr std::u32string_view kEnds = U"、。！？…\u3000";
+  const gunichar first = g_utf8_get_char(at);
+  return kEnds.find(char32_t(g_utf8_get_char(g_utf8_prev_char(at)))) != kEnds.npos &&
+         (IsFullLetter(first) || g_unichar_break_type(first) == G_UNICODE_BREAK_OPEN_PUNCTUATION);
+}
+
+int WidthOf(PangoLayoutLine& line) {
+  PangoRectangle logical;
+  pango_layout_line_get_extents(&line, nullptr, &logical);
+  return logical.width;
+}
+
+// Where the last line of a paragraph should begin: with its whole phrase if there is room for that, else so that it is
+// no lone letter.
+int BestStart(const char* text, PangoLayoutLine& before, PangoLayoutLine& last, int width) {
+  constexpr int kTaken = 3;
+  const char* const start = text + last.start_index;
+  if (BeginsPhrase(start) && !IsLone(text, last)) return last.start_index;
+  const int leastKept = std::max(width / 3, WidthOf(before) + WidthOf(last) - width + PANGO_SCALE);
+  for (const char* at = g_utf8_prev_char(start); at > text + before.start_index; at = g_utf8_prev_char(at)) {
+    if (!BeginsPhrase(at)) continue;
+    int kept = 0;
+    pango_layout_line_index_to_x(&before, int(at - text), FALSE, &kept);
+    if (kept >= leastKept) return int(at - text);
+    break;
+  }
+  const bool canSpare = g_utf8_strlen(text + before.start_index, before.length) > 2 * kTaken;
+  return canSpare && IsLone(text, last) ? int(g_utf8_offset_to_pointer(start, -kTaken) - text) : last.start_index;
+}
+
+// Moves the last break of each paragraph to its best place. The number of lines stays.
+void TidyEnds(PangoLayout* layout) {
+  const char* text = pango_layout_get_text(layout);
+  const auto lineOf = [](const GSList* link) -> PangoLayoutLine& { return *static_cast<PangoLayoutLine*>(link->data); };
+  std::vector<PangoAttribute*> joints;
+  for (const GSList* link = pango_layout_get_lines_readonly(layout); link->next; link = link->next) {
+    PangoLayoutLine& last = lineOf(link->next);
+    const bool endsParagraph = !link->next->next || lineOf(link->next->next).is_paragraph_start;
+    if (last.is_paragraph_start || !endsParagraph) continue;
+    const int start = BestStart(text, lineOf(link), last, pango_layout_get_width(layout));
+    if (start == last.start_index) continue;
+    PangoAttribute* joint = joints.emplace_back(pango_attr_allow_breaks_new(FALSE));
+    joint->start_index = guint(start);
+    joint->end_index = guint(last.start_index + last.length);
+  }
+  if (joints.empty()) return;
+  PangoAttrList* present = pango_layout_get_attributes(layout);
+  PangoAttrList* attributes = present ? pango_attr_list_copy(present) : pango_attr_list_new();
+  for (PangoAttribute* joint : joints) pango_attr_list_insert(attributes, joint);
+  pango_layout_set_attributes(layout, attributes);
+  pango_attr_list_unref(attributes);
+}
+
+// A text without its tags.
+struct PlainText {
+  std::string bytes;
+  std::vector<Span> spans;
+  std::vector<int> characters;  // which one each byte belongs to, in UTF-16 units; at the end, how many there are
+};
+
+bool ContinuesCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; }
+
+int Utf16UnitsOf(char firstByte) { return static_cast<unsigned char>(firstByte) >= 0xF0 ? 2 : 1; }
+
+std::vector<int> CharactersOfBytes(const std::string& bytes) {
+  std::vector<int> characters(bytes.size() + 1);
+  int count = 0;
+  for (std::size_t i = 0; i < bytes.size(); ++i) {
+    if (ContinuesCharacter(bytes[i])) {
       characters[i] = characters[i - 1];
       continue;
     }
-    characters[i] = out.characters;
-    out.characters += byte >= 0xF0 ? 2 : 1;
+    characters[i] = count;
+    count += Utf16UnitsOf(bytes[i]);
   }
-  characters[plain.size()] = out.characters;
+  characters.back() = count;
+  return characters;
+}
 
+PlainText PlainTextOf(const TextRequest& request, float size) {
+  const std::string_view source = request.text.substr(0, request.text.find('\0'));
+  PlainText text{Utf8(source) ? std::string(source) : Mended(source), {{0, {}, false, size}}, {}};
+  // Only ever before a line feed, where it would break the line twice. First: spans count the bytes that stay.
+  std::erase(text.bytes, '\r');
+  if (request.markup && text.bytes.find('<') != std::string::npos) {
+    Tags tags(text.bytes, size);
+    text.bytes = std::move(tags.plain);
+    text.spans = std::move(tags.spans);
+  }
+  text.characters = CharactersOfBytes(text.bytes);
+  return text;
+}
+
+void SetSizesOfSpans(PangoLayout* layout, const PlainText& text, float size) {
+  const std::vector<Span>& spans = text.spans;
+  PangoAttrList* attributes = pango_attr_list_new();
+  for (std::size_t i = 0; i < spans.size(); ++i) {
+    const std::size_t end = i + 1 < spans.size() ? spans[i + 1].from : text.bytes.size();
+    if (spans[i].size == size || spans[i].from >= end) continue;
+    PangoAttribute* attribute = pango_attr_size_new_absolute(int(spans[i].size * unit));
+    attribute->start_index = guint(spans[i].from);
+    attribute->end_index = guint(end);
+    pango_attr_list_insert(attributes, attribute);
+  }
+  pango_layout_set_attributes(layout, attributes);
+  pango_attr_list_unref(attributes);
+}
+
+// The caller releases it.
+PangoLayout* NewLayout(const PlainText& text, const Style::Font& font, float size, const TextRequest& request) {
   PangoLayout* layout = pango_layout_new(Context());
   PangoFontDescription* description = pango_font_description_new();
   pango_font_description_set_family(description, font.family.c_str());
   pango_font_description_set_weight(description, PangoWeight(font.weight));
   pango_font_description_set_absolute_size(description, double(size * unit));
   pango_layout_set_font_description(layout, description);
-  pango_layout_set_text(layout, plain.data(), int(plain.size()));
-  if (spans.size() > 1) {
-    PangoAttrList* attributes = pango_attr_list_new();
-    for (std::size_t i = 0; i < spans.size(); ++i) {
-      const std::size_t end = i + 1 < spans.size() ? spans[i + 1].from : plain.size();
-      if (spans[i].size == size || spans[i].from >= end) continue;
-      PangoAttribute* attribute = pango_attr_size_new_absolute(int(spans[i].size * unit));
-      attribute->start_index = guint(spans[i].from);
-      attribute->end_index = guint(end);
-      pango_attr_list_insert(attributes, attribute);
-    }
-    pango_layout_set_attributes(layout, attributes);
-    pango_attr_list_unref(attributes);
-  }
+  pango_font_description_free(description);
+  pango_layout_set_text(layout, text.bytes.data(), int(text.bytes.size()));
+  if (text.spans.size() > 1) SetSizesOfSpans(layout, text, size);
   if (request.width > 0) {
     pango_layout_set_width(layout, int(request.width * unit));
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   }
   if (request.spacing != 1) pango_layout_set_line_spacing(layout, request.spacing);
+  if (request.width > 0 && !request.typed) TidyEnds(layout);
+  return layout;
+}
 
-  out.lines = pango_layout_get_line_count(layout);
+// Fills in size and lines. Returns how far the alignment moves each line to the right.
+std::vector<float> MeasureLines(PangoLayout* layout, Align align, TextLayout& out) {
+  std::vector<float> widths;
   PangoLayoutIter* iter = pango_layout_get_iter(layout);
-  std::vector<float> widths, tops, bottoms;
   do {
     PangoRectangle logical;
     int top = 0, bottom = 0;
     pango_layout_iter_get_line_extents(iter, nullptr, &logical);
     pango_layout_iter_get_line_yrange(iter, &top, &bottom);
+    if (widths.empty()) out.lineHeight = float(bottom - top) / unit;
     widths.push_back(float(logical.width) / unit);
-    tops.push_back(float(top) / unit);
-    bottoms.push_back(float(bottom) / unit);
+    out.size.y = float(bottom) / unit;
   } while (pango_layout_iter_next_line(iter));
   pango_layout_iter_free(iter);
-  out.size = {*std::max_element(widths.begin(), widths.end()), bottoms.back()};
-  out.lineHeight = bottoms.front() - tops.front();
-  auto shift = [&](std::size_t line) {
-    return request.align == Align::left ? 0 : (out.size.x - widths[line]) * (request.align == Align::center ? .5f : 1);
-  };
+  out.size.x = std::ranges::max(widths);
+  out.lines = pango_layout_get_line_count(layout);
 
-  iter = pango_layout_get_iter(layout);
+  const float share = align == Align::left ? 0 : align == Align::center ? .5f : 1;
+  std::vector<float> indents;
+  for (const float width : widths) indents.push_back((out.size.x - width) * share);
+  return indents;
+}
+
+void PlaceLetters(PangoLayout* layout, const PlainText& text, const std::vector<float>& indents, TextLayout& out) {
+  const std::vector<Span>& spans = text.spans;
   std::size_t line = 0, span = 0;
+  PangoLayoutIter* iter = pango_layout_get_iter(layout);
   do {
     PangoLayoutRun* run = pango_layout_iter_get_run_readonly(iter);
-    // The end of a line.
-    if (!run) {
+    if (!run) {  // the end of a line
       ++line;
       continue;
     }
     PangoRectangle extents;
     pango_layout_iter_get_run_extents(iter, nullptr, &extents);
     const float baseline = float(pango_layout_iter_get_baseline(iter)) / unit;
-    PangoFont* face = run->item->analysis.font;
-    const std::uint16_t number = FaceOf(face);
-    float x = float(extents.x) / unit + shift(std::min(line, widths.size() - 1));
+    const std::uint16_t face = FaceOf(run->item->analysis.font);
+    float x = float(extents.x) / unit + indents[std::min(line, indents.size() - 1)];
     for (int i = 0; i < run->glyphs->num_glyphs; ++i) {
       const PangoGlyphInfo& glyph = run->glyphs->glyphs[i];
       const std::size_t byte = std::size_t(run->item->offset + run->glyphs->log_clusters[i]);
       while (span + 1 < spans.size() && spans[span + 1].from <= byte) ++span;
       while (span > 0 && spans[span].from > byte) --span;
-      const std::string_view rest = std::string_view(plain).substr(byte);
+      const std::string_view rest = std::string_view(text.bytes).substr(byte);
       const bool space = rest.starts_with(' ') || rest.starts_with("\u3000");
-      if (!space && glyph.glyph != PANGO_GLYPH_EMPTY && !(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG))
-        out.letters.push_back(
-            {glyph.glyph,
-             number,
-             spans[span].coloured,
-             spans[span].size,
-             {x + float(glyph.geometry.x_offset) / unit, -baseline - float(glyph.geometry.y_offset) / unit},
-             spans[span].colour,
-             characters[byte]});
+      if (!space && glyph.glyph != PANGO_GLYPH_EMPTY && !(glyph.glyph & PANGO_GLYPH_UNKNOWN_FLAG)) {
+        const Span& look = spans[span];
+        // The font sets these dots on the baseline; in Japanese they stand at half height.
+        const float up = (rest.starts_with("…") ? look.size * .3f : 0) - baseline;
+        const Vec2 at{x + float(glyph.geometry.x_offset) / unit, up - float(glyph.geometry.y_offset) / unit};
+        out.letters.push_back({glyph.glyph, face, look.coloured, look.size, at, look.colour, text.characters[byte]});
+      }
       x += float(glyph.geometry.width) / unit;
     }
   } while (pango_layout_iter_next_run(iter));
   pango_layout_iter_free(iter);
+}
 
-  if (request.carets) {
-    out.carets.assign(std::size_t(out.characters) + 1, Vec2());
-    for (std::size_t i = 0; i <= plain.size(); ++i) {
-      if (i > 0 && i < plain.size() && (static_cast<unsigned char>(plain[i]) & 0xC0) == 0x80) continue;
-      PangoRectangle place;
-      int at = 0;
-      pango_layout_index_to_pos(layout, int(i), &place);
-      pango_layout_index_to_line_x(layout, int(i), 0, &at, nullptr);
-      const std::size_t on = std::min(std::size_t(std::max(0, at)), widths.size() - 1);
-      const Vec2 caret{float(place.x) / unit + shift(on), -float(place.y + place.height) / unit};
-      for (std::size_t c = std::size_t(characters[i]);
-           c < out.carets.size() &&
-           (c == std::size_t(characters[i]) ||
-            (i < plain.size() && static_cast<unsigned char>(plain[i]) >= 0xF0 && c == std::size_t(characters[i]) + 1));
-           ++c)
-        out.carets[c] = caret;
-    }
+// One before each UTF-16 unit, and one at the end. Both halves of a character have the same.
+void PlaceCarets(PangoLayout* layout, const PlainText& text, const std::vector<float>& indents, TextLayout& out) {
+  for (std::size_t i = 0; i <= text.bytes.size(); ++i) {
+    if (ContinuesCharacter(text.bytes[i])) continue;
+    PangoRectangle place;
+    int line = 0;
+    pango_layout_index_to_pos(layout, int(i), &place);
+    pango_layout_index_to_line_x(layout, int(i), 0, &line, nullptr);
+    const float indent = indents[std::size_t(std::clamp(line, 0, int(indents.size()) - 1))];
+    const Vec2 caret{float(place.x) / unit + indent, -float(place.y + place.height) / unit};
+    out.carets.insert(out.carets.end(), std::size_t(Utf16UnitsOf(text.bytes[i])), caret);
   }
-  pango_font_description_free(description);
+}
+}  // namespace
+
+TextLayout LayOut(const TextRequest& request) {
+  const Style::Font& font = Style::FontOf(request.font);
+  const float size = std::clamp(request.size, 1.f, 1000.f);
+  const PlainText text = PlainTextOf(request, size);
+  PangoLayout* layout = NewLayout(text, font, size, request);
+
+  TextLayout out;
+  out.soft = font.soft;
+  out.characters = text.characters.back();
+  const std::vector<float> indents = MeasureLines(layout, request.align, out);
+  PlaceLetters(layout, text, indents, out);
+  if (request.carets) PlaceCarets(layout, text, indents, out);
   g_object_unref(layout);
   return out;
 }

@@ -12,6 +12,7 @@ struct TextRequest {
   float size = 24, spacing = 1;  // spacing: distance of lines, 1 is the font's own
   Align align = Align::center;
   float width = 0;      // wraps at it; 0: no wrapping, lines end only at line breaks
+  bool typed = false;   // lines are filled to their ends, so that none jumps while a player writes
   bool carets = false;  // also work out where each character stands
 };
 

@@ -12,7 +12,7 @@ void SetWindowIcon(const std::string& file) {
   constexpr int kSide = 64;
   const auto svg = ReadFile(file);
   if (!svg || !Screen::Window()) return;
-  Pixels icon = DrawSvg(*svg, {kSide, kSide}, file.substr(0, file.rfind('/')));
+  Pixels icon = PlanSvg(*svg, {kSide, kSide}, file.substr(0, file.rfind('/')))();
   if (icon.rgba.empty()) return;
   SDL_Surface* surface =
       SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), kSide, kSide, 32, kSide * 4, SDL_PIXELFORMAT_RGBA32);

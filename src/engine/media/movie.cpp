@@ -135,7 +135,7 @@ void Movie::Wait(double seconds) {
 
 Movie::Glance Movie::Look() {
   std::lock_guard lock(mutex_);
-  return {known_, ended_ && pictures_.empty(), size_, pictures_.empty() ? 1e300 : pictures_.front().at};
+  return {known_, ended_ && pictures_.empty(), size_, pictures_.empty() ? kNoPicture : pictures_.front().at};
 }
 
 Movie::Picture Movie::Take() {

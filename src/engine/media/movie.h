@@ -11,6 +11,7 @@
 #include "engine/core/math.h"
 
 namespace engine {
+// A movie file, decoded a few pictures ahead by a thread of its own.
 class Movie {
  public:
   struct Picture {
@@ -28,6 +29,8 @@ class Movie {
 
   // Until it is known what it is, and there is a picture or the end.
   void Wait(double seconds);
+
+  static constexpr double kNoPicture = 1e300;  // the time of the next one while none is decoded
 
   // known: it has a picture or is broken; ended: no picture follows; next: when the next is due.
   struct Glance {

@@ -8,6 +8,7 @@
 typedef struct _cairo cairo_t;
 
 namespace engine {
+// An HTML text, laid out; it draws the part that is in view.
 class Page {
  public:
   static constexpr int kWidth = 480;

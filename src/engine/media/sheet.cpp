@@ -44,7 +44,10 @@ Wave ReadWave(const std::vector<std::string>& words, std::int64_t fileSize) {
   Wave wave;
   const std::int64_t at = std::strtoll(words[1].c_str(), nullptr, 10),
                      size = std::strtoll(words[2].c_str(), nullptr, 10);
-  if (at >= 0 && size > 0 && at < fileSize && size <= fileSize - at) wave.at = at, wave.size = size;
+  if (at >= 0 && size > 0 && at < fileSize && size <= fileSize - at) {
+    wave.at = at;
+    wave.size = size;
+  }
   if (words.size() > 3) wave.control = words[3];
   for (std::size_t i = 4; i < words.size(); ++i)
     if (auto colon = words[i].find(':'); colon != std::string::npos)

@@ -6,8 +6,9 @@
 //     wave 402759 555724                             place and size in the wave file
 //     wave 958483 555508 ParkBGM_Change 0:1 1:1 2:0  heard by the value of a control, straight lines between the points
 //   cue BGM_Room
-//     control ParkBGM_Change 1 over 1                what the cue does to the playbacks that run: sets a control, in
-//     one second level BGM .5 over .4                           lowers music stop ALL over .3 or BGM, SE, VO
+//     control ParkBGM_Change 1 over 1                for the playbacks that run: sets a control, in one second
+//     level BGM .5 over .4                           lowers music
+//     stop ALL over .3                               or BGM, SE, VO
 #include "engine/media.h"
 
 namespace engine::Sound {
@@ -36,6 +37,7 @@ struct Cue {
   std::vector<Action> actions;
 };
 
+// The cues of a sheet, and its open wave file.
 class SheetData : public Counted {
  public:
   ~SheetData() override;

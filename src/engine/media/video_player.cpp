@@ -122,6 +122,7 @@ struct VideoPlayer::State {
   }
 
   void Advance();
+  void ShowWhatIsDue(Movie::Glance now);
   static void AdvanceAll();
   static inline const Loop::Hook eachFrame{Phase::Tasks, &AdvanceAll};
 };
@@ -147,7 +148,7 @@ void VideoPlayer::State::Advance() {
     now = movie->Look();
     if (const auto why = now.ended ? movie->Error() : ""; !why.empty())
       Break(why);
-    else if (now.known || now.next < 1e300)
+    else if (now.known || now.next < Movie::kNoPicture)
       size = now.size;
     else if (Since(news) > kPatience)
       Break("no picture comes");
@@ -172,12 +173,17 @@ void VideoPlayer::State::Advance() {
     playing = begun = false;
     return player.loopPoint();
   }
-  if (now.next == 1e300) {  // the clock waits for a late picture
+  if (now.next == Movie::kNoPicture) {  // the clock waits for a late picture
     if (Since(news) > kPatience) Break("no picture comes");
     return;
   }
   news = Wall::now();
   if (std::exchange(begun, true)) clock += double(Clock::unscaledDelta);
+  ShowWhatIsDue(now);
+}
+
+// Pictures whose time has passed are left out; their sound is not.
+void VideoPlayer::State::ShowWhatIsDue(Movie::Glance now) {
   bool newRound = false;
   std::optional<Movie::Picture> due;
   for (; now.next <= clock; now = movie->Look()) {
@@ -226,7 +232,7 @@ void VideoPlayer::Play() {
 }
 
 void VideoPlayer::Pause() {
-  if (state_) state_->playing = false, state_->begun = false;
+  if (state_) state_->playing = state_->begun = false;
 }
 
 void VideoPlayer::Stop() {

@@ -96,7 +96,10 @@ void WebView::SetHeader(std::string name, std::string value) {
 
 void WebView::SetMargins(int left, int top, int right, int bottom) {
   auto& s = Own();
-  s.left = left, s.top = top, s.right = right, s.bottom = bottom;
+  s.left = left;
+  s.top = top;
+  s.right = right;
+  s.bottom = bottom;
 }
 
 void WebView::SetVisible(bool on) { Own().visible = on; }

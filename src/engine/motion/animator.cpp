@@ -157,8 +157,7 @@ void Animator::OnDisable() {
   if (!GetObject().ActiveInTree() && playback_) playback_->asleep = true;
 }
 
-// ---- what game code asks for
-// --------------------------------------------------------------------------------------------
+// ---- what game code asks for ----------------------------------------------------------------------------------------
 void Animator::Play(std::string_view state, int layer, float time) {
   Playback& p = Now();
   if (layer < 0)
@@ -285,8 +284,7 @@ void Animator::ClearEvents(std::string_view clip) {
   if (std::find(p.muted.begin(), p.muted.end(), clip) == p.muted.end()) p.muted.emplace_back(clip);
 }
 
-// ---- the pass over all animators
-// ----------------------------------------------------------------------------------------
+// ---- the pass over all animators ------------------------------------------------------------------------------------
 struct AnimatorPass {
   using Playback = Animator::Playback;
   using Layer = Playback::Layer;

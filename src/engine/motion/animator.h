@@ -3,6 +3,7 @@
 #include "engine/core.h"
 
 namespace engine {
+// A motion as game code sees it: its name and its length.
 class Clip {
  public:
   std::string name;
@@ -27,6 +28,7 @@ struct StateInfo {
   float time, length;
 };
 
+// Plays the states of a controller, one on each layer, on its object or figure.
 class Animator : public Component {
  public:
   FIELDS(controller, states, speed, unscaled)

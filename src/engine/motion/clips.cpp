@@ -22,8 +22,7 @@ bool CurveByName(std::string_view name, signed char& to) {
   return true;
 }
 
-// ---- values
-// -----------------------------------------------------------------------------------------------------------
+// ---- values ---------------------------------------------------------------------------------------------------------
 std::size_t Track::Segment(float t, float& way) const {
   way = 0;
   if (!(t > keys.front().time)) return 0;
@@ -52,8 +51,7 @@ Colour Track::ColourAt(float t) const {
               keys[i].curve == ClipKey::smooth ? way * way * (3 - 2 * way) : Eased(Ease(keys[i].curve), way));
 }
 
-// ---- reading
-// ----------------------------------------------------------------------------------------------------------
+// ---- reading --------------------------------------------------------------------------------------------------------
 namespace {
 bool PropertyByName(std::string_view name, Track& track) {
   static constexpr std::string_view names[] = {"x",       "y",    "rot",  "scale",  "sx",     "sy",
@@ -122,71 +120,83 @@ ClipData* ClipSet::Find(std::string_view name) const {
   return nullptr;
 }
 
+namespace {
+// The words after its name. Returns the length, if they give one.
+std::optional<float> ReadHead(const WordFile& file, const WordLine& line, const ClipSet& earlier, ClipData& clip) {
+  std::optional<float> length;
+  for (std::size_t i = 2; i < line.words.size(); ++i) {
+    if (line.At(i) == "loop") {
+      clip.loop = true;
+    } else if (line.At(i) == "like") {
+      const ClipData* model = earlier.Find(line.At(++i));
+      if (!model || model == &clip) {
+        file.Wrong(line, "no earlier clip \"" + line.At(i) + "\"");
+        continue;
+      }
+      clip.tracks = model->tracks;
+      clip.events = model->events;
+      clip.length = model->length;
+      clip.loop |= model->loop;
+    } else if (float seconds = 0; ReadNumber(line.At(i), seconds) && seconds >= 0) {
+      length = seconds;
+    } else {
+      file.Wrong(line, "\"" + line.At(i) + "\" means nothing here");
+    }
+  }
+  return length;
+}
+
+void AddEvent(const WordFile& file, const WordLine& line, ClipData& clip) {
+  float time = -1;
+  const bool hasTime = line.At(1) == "end" || (ReadNumber(line.At(1), time) && time >= 0);
+  if (!hasTime || line.At(2).empty()) return file.Wrong(line, "an event needs a time and a method");
+  clip.events.push_back({time, line.At(2), line.At(3)});
+}
+
+// In place of an earlier one for the same target and property.
+void AddTrack(const WordFile& file, const WordLine& line, ClipData& clip) {
+  Track track;
+  if (const std::string reason = ReadTrack(line, track); !reason.empty()) return file.Wrong(line, reason);
+  std::erase_if(clip.tracks, [&](const Track& other) {
+    return other.target == track.target && other.property == track.property && other.component == track.component &&
+           other.field == track.field;
+  });
+  clip.tracks.push_back(std::move(track));
+}
+
+// Without a length of its own it lasts until its last key.
+void Finish(ClipData& clip, std::optional<float> length) {
+  for (Track& track : clip.tracks) {
+    SetSlopes(track, clip.loop);
+    clip.length = std::max(clip.length, track.keys.back().time);
+  }
+  clip.length = std::max(length.value_or(clip.length), 1 / 60.f);  // so that nobody divides by zero
+}
+}  // namespace
+
 void ClipSet::Read(const WordFile& file) {
   ClipData* clip = nullptr;
-  bool timed = false;  // its line says how long it is
-  auto finish = [&] {
-    if (!clip) return;
-    float last = 0;
-    for (auto& t : clip->tracks) {
-      SetSlopes(t, clip->loop);
-      last = std::max(last, t.keys.back().time);
-    }
-    if (!timed) clip->length = std::max(clip->length, last);
-    clip->length = std::max(clip->length, 1 / 60.f);  // so that nobody divides by zero
-  };
+  std::optional<float> length;
   for (auto& line : file.lines) {
     if (line.At(0) == "clip") {
-      finish();
+      if (clip) Finish(*clip, length);
+      clip = nullptr;
       if (line.At(1).empty()) {
         file.Wrong(line, "a clip needs a name");
-        clip = nullptr;
         continue;
       }
       if (Find(line.At(1))) file.Wrong(line, "a second clip \"" + line.At(1) + "\"");
       clip = clips.emplace_back(new ClipData).get();
       clip->name = line.At(1);
-      timed = false;
-      float length = 0;
-      for (std::size_t i = 2; i < line.words.size(); ++i) {
-        if (line.At(i) == "loop")
-          clip->loop = true;
-        else if (line.At(i) == "like") {
-          const ClipData* model = Find(line.At(++i));
-          if (model && model != clip) {
-            clip->tracks = model->tracks;
-            clip->events = model->events;
-            clip->length = model->length;
-            clip->loop |= model->loop;
-          } else
-            file.Wrong(line, "no earlier clip \"" + line.At(i) + "\"");
-        } else if (ReadNumber(line.At(i), length) && length >= 0)
-          timed = true;
-        else
-          file.Wrong(line, "\"" + line.At(i) + "\" means nothing here");
-      }
-      if (timed) clip->length = length;
-    } else if (!clip)
+      length = ReadHead(file, line, *this, *clip);
+    } else if (!clip) {
       file.Wrong(line, "no clip yet");
-    else if (line.At(0) == "event") {
-      float time = -1;
-      if ((line.At(1) != "end" && (!ReadNumber(line.At(1), time) || time < 0)) || line.At(2).empty())
-        file.Wrong(line, "an event needs a time and a method");
-      else
-        clip->events.push_back({time, line.At(2), line.At(3)});
+    } else if (line.At(0) == "event") {
+      AddEvent(file, line, *clip);
     } else {
-      Track track;
-      if (std::string reason = ReadTrack(line, track); !reason.empty()) {
-        file.Wrong(line, reason);
-        continue;
-      }
-      std::erase_if(clip->tracks, [&](const Track& t) {
-        return t.target == track.target && t.property == track.property && t.component == track.component &&
-               t.field == track.field;
-      });
-      clip->tracks.push_back(std::move(track));
+      AddTrack(file, line, *clip);
     }
   }
-  finish();
+  if (clip) Finish(*clip, length);
 }
 }  // namespace engine

@@ -10,6 +10,7 @@
 #include "engine/motion/clips.h"
 
 namespace engine {
+// A controller as it has been read: layers, their states and rules.
 class ControllerData final : public Controller {
  public:
   struct State {

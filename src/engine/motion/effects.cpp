@@ -41,6 +41,74 @@ bool ReadOverLife(const WordLine& line, Track& track) {
   return true;
 }
 
+bool ReadColours(const WordLine& line, std::vector<Colour>& colours) {
+  bool good = line.words.size() > 1;
+  for (std::size_t i = 1; i < line.words.size(); ++i) {
+    if (Colour colour; Colour::Parse(line.words[i], colour))
+      colours.push_back(colour);
+    else
+      good = false;
+  }
+  return good;
+}
+
+// A word with one number or two.
+bool ReadMeasure(const WordLine& line, Emitter& emitter) {
+  constexpr float kMost = 1000, kShortest = 1 / 60.f;
+  constexpr std::pair<std::string_view, Between Emitter::*> kRanges[] = {{"speed", &Emitter::speed},
+                                                                         {"angle", &Emitter::angle},
+                                                                         {"spin", &Emitter::spin},
+                                                                         {"turn", &Emitter::turn},
+                                                                         {"size", &Emitter::size}};
+  const std::string& word = line.At(0);
+  float first = 0, second = 0;
+  if (!ReadNumber(line.At(1), first)) return false;
+  const bool two = ReadNumber(line.At(2), second);
+  const Between range{first, two ? second : first};
+  for (const auto& [name, member] : kRanges) {
+    if (word != name) continue;
+    emitter.*member = range;
+    return true;
+  }
+  if (word == "burst" && two && second >= 0)
+    emitter.bursts.emplace_back(first, int(std::min(second, kMost)));
+  else if (word == "rate")
+    emitter.rate = std::clamp(first, 0.f, kMost);
+  else if (word == "max")
+    emitter.max = int(std::clamp(first, 0.f, kMost));
+  else if (word == "duration")
+    emitter.duration = std::max(kShortest, first);
+  else if (word == "life")
+    emitter.life = {std::max(kShortest, range.low), std::max(kShortest, range.high)};
+  else if (word == "drag")
+    emitter.drag = first;
+  else if (word == "ring")
+    emitter.ring = first;
+  else if (word == "spread")
+    emitter.spread = {first, second};
+  else if (word == "gravity")
+    emitter.gravity = {first, second};
+  else
+    return false;
+  return true;
+}
+
+// One of the lines after "emit". False: it does not fit.
+bool ReadProperty(const WordLine& line, Emitter& emitter) {
+  constexpr std::pair<std::string_view, bool Emitter::*> kFlags[] = {
+      {"loop", &Emitter::loop}, {"align", &Emitter::align}, {"local", &Emitter::local}, {"glow", &Emitter::glow}};
+  const std::string& word = line.At(0);
+  for (const auto& [name, member] : kFlags) {
+    if (word != name) continue;
+    emitter.*member = true;
+    return true;
+  }
+  if (word == "scale") return ReadOverLife(line, emitter.scale);
+  if (word == "fade") return ReadOverLife(line, emitter.fade);
+  if (word == "colour") return ReadColours(line, emitter.colours);
+  return ReadMeasure(line, emitter);
+}
+
 void Effects::Read(const WordFile& file) {
   Effect* effect = nullptr;
   for (auto& line : file.lines) {
@@ -71,64 +139,7 @@ void Effects::Read(const WordFile& file) {
       file.Wrong(line, "no emitter yet");
       continue;
     }
-    Emitter& e = effect->emitters.back();
-    float numbers[2] = {};
-    const bool one = ReadNumber(line.At(1), numbers[0]), two = ReadNumber(line.At(2), numbers[1]);
-    const Between range{numbers[0], two ? numbers[1] : numbers[0]};
-    bool good = one;
-    if (word == "burst") {
-      good = one && two && numbers[1] >= 0;
-      if (good) e.bursts.emplace_back(numbers[0], int(std::min(numbers[1], 1000.f)));
-    } else if (word == "rate")
-      e.rate = std::clamp(range.low, 0.f, 1000.f);
-    else if (word == "duration")
-      e.duration = std::max(1 / 60.f, range.low);
-    else if (word == "drag")
-      e.drag = range.low;
-    else if (word == "ring")
-      e.ring = range.low;
-    else if (word == "max")
-      e.max = int(std::clamp(range.low, 0.f, 1000.f));
-    else if (word == "life")
-      e.life = {std::max(1 / 60.f, range.low), std::max(1 / 60.f, range.high)};
-    else if (word == "speed")
-      e.speed = range;
-    else if (word == "angle")
-      e.angle = range;
-    else if (word == "spin")
-      e.spin = range;
-    else if (word == "turn")
-      e.turn = range;
-    else if (word == "size")
-      e.size = range;
-    else if (word == "spread")
-      e.spread = {numbers[0], numbers[1]};
-    else if (word == "gravity")
-      e.gravity = {numbers[0], numbers[1]};
-    else if (word == "scale")
-      good = ReadOverLife(line, e.scale);
-    else if (word == "fade")
-      good = ReadOverLife(line, e.fade);
-    else if (word == "loop")
-      good = e.loop = true;
-    else if (word == "align")
-      good = e.align = true;
-    else if (word == "local")
-      good = e.local = true;
-    else if (word == "glow")
-      good = e.glow = true;
-    else if (word == "colour") {
-      good = line.words.size() > 1;
-      for (std::size_t i = 1; i < line.words.size(); ++i) {
-        Colour c;
-        if (Colour::Parse(line.words[i], c))
-          e.colours.push_back(c);
-        else
-          good = false;
-      }
-    } else
-      good = false;
-    if (!good) file.Wrong(line, "\"" + word + "\" does not fit here");
+    if (!ReadProperty(line, effect->emitters.back())) file.Wrong(line, "\"" + word + "\" does not fit here");
   }
   for (auto& [name, e] : all)
     for (auto& emitter : e.emitters)
@@ -159,9 +170,9 @@ Shared<Picture> ParticlePicture(const std::string& name) {
    public:
     explicit Source(std::string s) : svg(std::move(s)) {}
 
-    Pixels Make(float scale) override {
+    PixelWork Plan(float scale) override {
       int side = std::clamp(int(float(width) * scale + .5f), 32, 512);
-      return DrawSvg(svg, {side, side});
+      return PlanSvg(svg, {side, side});
     }
 
    private:

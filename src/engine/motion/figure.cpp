@@ -4,6 +4,7 @@
 #include <numbers>
 #include <set>
 #include "engine/draw/batch.h"
+#include "engine/draw/pictures.h"
 #include "engine/motion/figure_body.h"
 
 namespace engine {
@@ -74,23 +75,16 @@ void Figure::Draw(Painter& painter) {
 }
 
 Task Figure::Prepare() {
-  constexpr int aFrame = 6;  // a few milliseconds
-  int made = 0;
-  std::set<const Hero::Part*> done;
-  for (std::size_t slot = 0, look = 0;;) {
-    Hero* h = GetBody().hero;  // asked again after each wait: it may have changed
-    if (!h || slot >= h->rig->slots.size()) co_return;
-    auto& s = h->rig->slots[slot];
-    if (look >= s.shows.size() || Lists(without, s.name)) {
-      ++slot;
-      look = 0;
-      continue;
-    }
-    if (auto* part = h->Show(int(slot), s.shows[look++], half); part && done.insert(part).second) {
-      part->picture->Prepare();
-      if (++made % aFrame == 0) co_await NextFrame();
-    }
+  Hero* hero = GetBody().hero;
+  if (!hero) co_return;
+  const float scale = PictureScale() / 2;  // as figures usually stand; a close-up needs only a few parts
+  for (int slot = 0; slot < std::ssize(hero->rig->slots); ++slot) {
+    const auto& place = hero->rig->slots[std::size_t(slot)];
+    if (Lists(without, place.name)) continue;
+    for (const int look : place.shows)
+      if (const Hero::Part* part = hero->Show(slot, look, half)) Pictures::Prepare(*part->picture, scale);
   }
+  co_await NextFrame();  // reading a drawing takes some milliseconds: one a frame
 }
 
 Vec3 Figure::Bone(std::string_view name) const {
@@ -112,8 +106,7 @@ void Figure::SetColour(std::string_view picture, Colour c) {
   colours.push_back({std::string(picture), c});
 }
 
-// ---- followers
-// ----------------------------------------------------------------------------------------------------------
+// ---- followers ------------------------------------------------------------------------------------------------------
 static Lasting<std::vector<Ref<BoneFollower>>> followers;
 
 void BoneFollower::OnCreate() { followers->push_back(*this); }

@@ -71,6 +71,12 @@ class Rig {
 
  private:
   bool Load(const std::string& name);
+  bool ReadSkeleton(const WordFile&);
+  void ReadSlot(const WordFile&, const WordLine&);
+
+  // Finds the bone or slot that the track moves, and numbers the looks that it shows. The names are for the log.
+  void Connect(Track&, const std::string& file, const std::string& clip);
+
   int Look(const std::string&);
 };
 
@@ -105,8 +111,8 @@ struct FigurePose {
 // A hero of the cast: how its slots are drawn, its colours, and the pictures made from them. Shared by all figures of
 // it. The format of cast.txt:
 //   kit  ninja torso=kimono c.main=#9d51a0        words to reuse, also in other kits
-//   hero 701 Kaede ninja hair=pony b.head=1.1     id, name, kits and own words; own words win. c.: a colour, b.: a
-//   bone's size
+//   hero 701 Kaede ninja hair=pony b.head=1.1     id, name, kits and own words; own words win.
+//                                                 c.: a colour, b.: a bone's size
 class Hero {
  public:
   // In the drawing.

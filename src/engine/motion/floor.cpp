@@ -115,8 +115,7 @@ FloorHit Floor::Along(Vec2 from, Vec2 direction, float length, LayerMask layers)
   return nearest;
 }
 
-// ---- contacts
-// -----------------------------------------------------------------------------------------------------------
+// ---- contacts -------------------------------------------------------------------------------------------------------
 namespace {
 struct Contact {
   Ref<FloorBox> a, b;

@@ -15,6 +15,7 @@ class FloorBox : public Component {
   void OnCreate() override;
 };
 
+// Triangles on the floor; a hit tells which one.
 class FloorMesh : public Component {
  public:
   FIELDS(mesh)

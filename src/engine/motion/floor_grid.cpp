@@ -56,8 +56,7 @@ PathStatus Floor::FindPath(Vec2 from, Vec2 to, float radius, Path& out) {
   return TheGrid().Find(from, to, radius, out);
 }
 
-// ---- cells
-// --------------------------------------------------------------------------------------------------------------
+// ---- cells ----------------------------------------------------------------------------------------------------------
 void WalkGrid::Refresh() {
   std::vector<Area> nowAreas;
   std::vector<FlatBox> nowObstacles;
@@ -185,8 +184,7 @@ int WalkGrid::WayOut(const Cells& cells, Vec2 from, Path& way) {
   return Nearest(cells, from, 2);
 }
 
-// ---- the search
-// -----------------------------------------------------------------------------------------------------------
+// ---- the search -----------------------------------------------------------------------------------------------------
 int WalkGrid::Search(const Cells& cells, int from, int to) {
   constexpr float diagonal = 1.41421f;
   auto estimate = [&](int i) {

@@ -2,6 +2,7 @@
 #include <librsvg/rsvg.h>
 #include <algorithm>
 #include <cmath>
+#include <mutex>
 #include <set>
 #include "engine/core/library.h"
 #include "engine/core/scene_watch.h"
@@ -9,8 +10,7 @@
 #include "engine/motion/figure_body.h"
 
 namespace engine {
-// ---- recipes
-// ----------------------------------------------------------------------------------------------------------
+// ---- recipes --------------------------------------------------------------------------------------------------------
 namespace {
 struct Cast {
   std::map<std::string, Hero, std::less<>> heroes;
@@ -148,25 +148,68 @@ std::string DrawingText(const Hero& hero) {
     if (groups.contains(name)) text += group.text;
   return text + "\n</svg>";
 }
+
+// A parsed drawing, which one thread at a time may use.
+class Parsed {
+ public:
+  Parsed(RsvgHandle* svg, Vec2 size) : svg_(svg), view_{0, 0, double(size.x), double(size.y)} {}
+
+  Parsed(const Parsed&) = delete;
+
+  ~Parsed() { g_object_unref(svg_); }
+
+  // Where a group has ink; without a size when it has none.
+  RsvgRectangle Ink(const std::string& layer) {
+    const std::lock_guard lock(mutex_);
+    RsvgRectangle ink{}, box{};
+    return rsvg_handle_get_geometry_for_layer(svg_, layer.c_str(), &view_, &ink, &box, nullptr) ? ink : RsvgRectangle{};
+  }
+
+  // That area of one group.
+  Pixels Draw(const std::string& layer, Vec2 at, Vec2 size, float scale) {
+    const Vec2i pixelSize{std::max(1, int(std::ceil(size.x * scale))), std::max(1, int(std::ceil(size.y * scale)))};
+    Pixels pixels{pixelSize, std::vector<std::uint8_t>(std::size_t(pixelSize.x) * std::size_t(pixelSize.y) * 4)};
+    cairo_surface_t* surface = cairo_image_surface_create_for_data(pixels.rgba.data(), CAIRO_FORMAT_ARGB32, pixelSize.x,
+                                                                   pixelSize.y, pixelSize.x * 4);
+    cairo_t* cairo = cairo_create(surface);
+    cairo_scale(cairo, pixelSize.x / double(size.x), pixelSize.y / double(size.y));
+    cairo_translate(cairo, -double(at.x), -double(at.y));
+    {
+      const std::lock_guard lock(mutex_);
+      rsvg_handle_render_layer(svg_, cairo, layer.c_str(), &view_, nullptr);
+    }
+    cairo_destroy(cairo);
+    cairo_surface_flush(surface);
+    cairo_surface_destroy(surface);
+    // Cairo keeps blue first.
+    for (std::size_t i = 0; i < pixels.rgba.size(); i += 4) std::swap(pixels.rgba[i], pixels.rgba[i + 2]);
+    return pixels;
+  }
+
+ private:
+  std::mutex mutex_;
+  RsvgHandle* svg_;
+  const RsvgRectangle view_;
+};
 }  // namespace
 
 // Parsed it takes almost a megabyte, so it is closed when others have been shown since, and opened again when needed.
 struct Hero::Drawing {
-  explicit Drawing(const Hero& of) : hero(of), view{0, 0, double(of.rig->size.x), double(of.rig->size.y)} {}
+  explicit Drawing(const Hero& of) : hero(of) {}
 
   Drawing(const Drawing&) = delete;
 
   ~Drawing() { Close(); }
 
   // Null: it is damaged.
-  RsvgHandle* Open() {
+  const std::shared_ptr<Parsed>& Open() {
     used = Clock::frame;
     if (svg_ || damaged_) return svg_;
     [[maybe_unused]] static const bool drawable = OpenLibraries({"rsvg-2"});
     const std::string text = DrawingText(hero);
     GError* error = nullptr;
-    svg_ = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
-    if (svg_) {
+    if (auto* svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error)) {
+      svg_ = std::make_shared<Parsed>(svg, hero.rig->size);
       Opened().push_back(this);
     } else {
       damaged_ = true;
@@ -177,7 +220,6 @@ struct Hero::Drawing {
   }
 
   const Hero& hero;
-  const RsvgRectangle view;
   std::uint64_t used = 0;  // in which frame
 
  private:
@@ -188,7 +230,7 @@ struct Hero::Drawing {
 
   void Close() {
     if (!svg_) return;
-    g_object_unref(std::exchange(svg_, nullptr));
+    svg_.reset();
     std::erase(Opened(), this);
   }
 
@@ -201,7 +243,7 @@ struct Hero::Drawing {
   }
 
   static const Loop::Hook closer;
-  RsvgHandle* svg_ = nullptr;
+  std::shared_ptr<Parsed> svg_;
   bool damaged_ = false;
 };
 
@@ -212,61 +254,37 @@ const Hero::Part* Hero::Make(const std::string& group, bool half) {
     return made->second.picture ? &made->second : nullptr;
   Part& part = parts_[half][group];
   part.name = group;
-  RsvgHandle* svg = drawing_->Open();
+  const std::shared_ptr<Parsed> svg = drawing_->Open();
   if (!svg) return nullptr;
   const std::string layer = "#" + group;
-  RsvgRectangle ink{}, box{};
-  // An empty group hides what it falls back to.
-  if (!rsvg_handle_get_geometry_for_layer(svg, layer.c_str(), &drawing_->view, &ink, &box, nullptr) || ink.width <= 0 ||
-      ink.height <= 0)
-    return nullptr;
+  const RsvgRectangle ink = svg->Ink(layer);
+  if (ink.width <= 0 || ink.height <= 0) return nullptr;  // an empty group hides what it falls back to
   const double left = std::floor(ink.x) - 2, top = std::floor(ink.y) - 2;
   part.at = {float(left), float(top)};
   part.size = {float(std::ceil(ink.x + ink.width + 2 - left)), float(std::ceil(ink.y + ink.height + 2 - top))};
 
   class Source final : public PixelSource {
    public:
-    Source(std::shared_ptr<Drawing> d, std::string l, Vec2 a, Vec2 s)
-        : drawing(std::move(d)), layer(std::move(l)), at(a), size(s) {}
+    Source(std::shared_ptr<Drawing> drawing, std::string layer, const Part& part, float share)
+        : drawing_(std::move(drawing)), layer_(std::move(layer)), at_(part.at), size_(part.size), share_(share) {}
 
-    Pixels Make(float scale) override {
-      Pixels pixels;
-      pixels.size = {std::max(1, int(std::ceil(size.x * scale))), std::max(1, int(std::ceil(size.y * scale)))};
-      const auto wide = std::size_t(pixels.size.x), high = std::size_t(pixels.size.y);
-      pixels.rgba.assign(wide * high * 4, 0);
-      cairo_surface_t* surface = cairo_image_surface_create_for_data(pixels.rgba.data(), CAIRO_FORMAT_ARGB32,
-                                                                     pixels.size.x, pixels.size.y, pixels.size.x * 4);
-      cairo_t* cairo = cairo_create(surface);
-      cairo_scale(cairo, double(wide) / double(size.x), double(high) / double(size.y));
-      cairo_translate(cairo, -double(at.x), -double(at.y));
-      rsvg_handle_render_layer(drawing->Open(), cairo, layer.c_str(), &drawing->view, nullptr);
-      cairo_destroy(cairo);
-      cairo_surface_flush(surface);
-      cairo_surface_destroy(surface);
-      // Cairo keeps blue first.
-      for (std::size_t i = 0; i < pixels.rgba.size(); i += 4) std::swap(pixels.rgba[i], pixels.rgba[i + 2]);
-      return pixels;
+    PixelWork Plan(float scale) override {
+      return [svg = drawing_->Open(), layer = layer_, at = at_, size = size_, scale = scale * share_] {
+        return svg ? svg->Draw(layer, at, size, scale) : Pixels();
+      };
     }
 
    private:
-    std::shared_ptr<Drawing> drawing;
-    std::string layer;
-    Vec2 at, size;  // in the drawing
+    std::shared_ptr<Drawing> drawing_;
+    std::string layer_;
+    Vec2 at_, size_;  // in the drawing
+    float share_;
   };
 
   // A picture's size says how many pixels it gets: half of them for figures that are always small.
-  struct Halved final : PixelSource {
-    std::unique_ptr<PixelSource> whole;
-
-    explicit Halved(std::unique_ptr<PixelSource> w) : whole(std::move(w)) {}
-
-    Pixels Make(float scale) override { return whole->Make(scale / 2); }
-  };
-
-  std::unique_ptr<PixelSource> source = std::make_unique<Source>(drawing_, layer, part.at, part.size);
-  if (half) source = std::make_unique<Halved>(std::move(source));
-  part.picture = MakePicture("figure:" + id + "/" + group + (half ? "/half" : ""), half ? part.size * .5f : part.size,
-                             {.5f, .5f}, std::move(source));
+  const float share = half ? .5f : 1.f;
+  part.picture = MakePicture("figure:" + id + "/" + group + (half ? "/half" : ""), part.size * share, {.5f, .5f},
+                             std::make_unique<Source>(drawing_, layer, part, share));
   return &part;
 }
 

@@ -37,8 +37,7 @@ std::string Rig::GroupOf(const Slot& slot, std::string_view style, std::string_v
   return fits(base + end) ? base + end : std::string();
 }
 
-// ---- reading
-// ----------------------------------------------------------------------------------------------------------
+// ---- reading --------------------------------------------------------------------------------------------------------
 namespace {
 // What stands in quotes or brackets after each `before`: ids, or references to them.
 void Collect(std::string_view text, std::string_view before, std::set<std::string>& into) {
@@ -76,11 +75,25 @@ void ReadDrawing(std::string_view text, Rig& rig) {
 }
 }  // namespace
 
-bool Rig::Load(const std::string& file) {
-  WordFile text("figures/" + file + ".skel", ReadShipped("figures/" + file + ".skel"));
-  if (text.lines.empty()) return false;
-  name = file;
-  looks = {""};
+void Rig::ReadSlot(const WordFile& text, const WordLine& line) {
+  Slot slot;
+  slot.name = line.At(1);
+  slot.bone = FindBone(line.At(2));
+  slot.style = slot.name.ends_with("_line") ? slot.name.substr(0, slot.name.size() - 5) : slot.name;
+  for (std::size_t i = 3; i < line.words.size(); ++i)
+    if (line.words[i].starts_with("by="))
+      slot.style = line.words[i].substr(3);
+    else
+      slot.look = Look(line.words[i]);
+  if (slot.bone < 0) {
+    text.Wrong(line, "no bone \"" + line.At(2) + "\"");
+    return;
+  }
+  slot.shows = {slot.look};
+  slots.push_back(std::move(slot));
+}
+
+bool Rig::ReadSkeleton(const WordFile& text) {
   for (auto& line : text.lines) {
     const std::string& word = line.At(0);
     if (word == "skeleton") {
@@ -103,24 +116,36 @@ bool Rig::Load(const std::string& file) {
       else
         joints.push_back({bone, line.At(2).substr(0, is), line.At(2).substr(is + 1), {line.Number(3), line.Number(4)}});
     } else if (word == "slot") {
-      Slot slot;
-      slot.name = line.At(1);
-      slot.bone = FindBone(line.At(2));
-      slot.style = slot.name.ends_with("_line") ? slot.name.substr(0, slot.name.size() - 5) : slot.name;
-      for (std::size_t i = 3; i < line.words.size(); ++i)
-        if (line.words[i].starts_with("by="))
-          slot.style = line.words[i].substr(3);
-        else
-          slot.look = Look(line.words[i]);
-      if (slot.bone < 0) {
-        text.Wrong(line, "no bone \"" + line.At(2) + "\"");
-        continue;
-      }
-      slot.shows = {slot.look};
-      slots.push_back(std::move(slot));
+      ReadSlot(text, line);
     } else
       text.Wrong(line, "\"" + word + "\" means nothing here");
   }
+  return true;
+}
+
+void Rig::Connect(Track& track, const std::string& file, const std::string& clip) {
+  const bool onSlot =
+      track.property == Property::Show || track.property == Property::Opacity || track.property == Property::Tint;
+  track.part = onSlot ? FindSlot(track.target) : FindBone(track.target);
+  if (track.part < 0 || track.property == Property::Field || track.property == Property::Fill ||
+      track.property == Property::Active || track.property == Property::Sprite)
+    Log::Error(file + ": clip " + clip + " moves \"" + track.target + "\", which is not there");
+  if (track.property == Property::Show)
+    for (auto& key : track.keys) {
+      const int look = Look(track.words[std::size_t(key.value)]);
+      key.value = float(look);
+      if (track.part < 0) continue;
+      auto& shows = slots[std::size_t(track.part)].shows;
+      if (std::find(shows.begin(), shows.end(), look) == shows.end()) shows.push_back(look);
+    }
+}
+
+bool Rig::Load(const std::string& file) {
+  WordFile text("figures/" + file + ".skel", ReadShipped("figures/" + file + ".skel"));
+  if (text.lines.empty()) return false;
+  name = file;
+  looks = {""};
+  if (!ReadSkeleton(text)) return false;
   ReadDrawing(ReadShipped("figures/" + file + ".svg"), *this);
   WordFile motions("figures/" + file + ".clips", ReadShipped("figures/" + file + ".clips"));
   clips.Read(motions);
@@ -132,22 +157,7 @@ bool Rig::Load(const std::string& file) {
   controller->ownClips = std::shared_ptr<ClipSet>(std::shared_ptr<ClipSet>(), &clips);
   controller->layers.push_back({"Base Layer", {}, 0});
   for (auto& clip : clips.clips) {
-    for (auto& track : clip->tracks) {
-      const bool onSlot =
-          track.property == Property::Show || track.property == Property::Opacity || track.property == Property::Tint;
-      track.part = onSlot ? FindSlot(track.target) : FindBone(track.target);
-      if (track.part < 0 || track.property == Property::Field || track.property == Property::Fill ||
-          track.property == Property::Active || track.property == Property::Sprite)
-        Log::Error(motions.name + ": clip " + clip->name + " moves \"" + track.target + "\", which is not there");
-      if (track.property == Property::Show)
-        for (auto& key : track.keys) {
-          const int look = Look(track.words[std::size_t(key.value)]);
-          key.value = float(look);
-          if (track.part < 0) continue;
-          auto& shows = slots[std::size_t(track.part)].shows;
-          if (std::find(shows.begin(), shows.end(), look) == shows.end()) shows.push_back(look);
-        }
-    }
+    for (auto& track : clip->tracks) Connect(track, motions.name, clip->name);
     controller->AddState(0, clip->name, clips);
   }
   return !bones.empty() && !slots.empty();
@@ -164,8 +174,7 @@ const Rig* Rig::Find(std::string_view name) {
   return found->second.get();
 }
 
-// ---- poses
-// ------------------------------------------------------------------------------------------------------------
+// ---- poses ----------------------------------------------------------------------------------------------------------
 void FigurePose::Rest(const Rig& rig) {
   bones.assign(rig.bones.size(), {});
   slots.resize(rig.slots.size());

@@ -3,6 +3,7 @@
 #include "engine/motion/floor.h"
 
 namespace engine {
+// Moves its object along a path on the floor, round the other walkers.
 class Walker : public Component {
  public:
   FIELDS(radius, speed, acceleration, stoppingDistance, priority, stopped)

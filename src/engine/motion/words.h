@@ -14,6 +14,7 @@ struct WordLine {
   float Number(std::size_t i, float otherwise = 0) const;
 };
 
+// A text as lines of words; it reports what does not fit with file and line.
 class WordFile {
  public:
   WordFile(std::string name, std::string_view text);

@@ -4,6 +4,7 @@
 #include "engine/ui/rect.h"
 
 namespace engine {
+// The root of a tree of rectangles; without a camera it lies over everything.
 class Canvas : public Component {
  public:
   FIELDS(camera, order, ownOrder, sortingLayer, fixed, touch)
@@ -36,6 +37,7 @@ class CanvasScaler : public Component {
   float match = 0;
 };
 
+// Fades all that lies below it, and decides whether that takes touches.
 class Group : public Component {
  public:
   FIELDS(opacity, interactive, catches)

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "engine/draw/style.h"
 #include "engine/draw/text_layout.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/internal.h"
 
 namespace engine {
@@ -88,7 +89,8 @@ const TextLayout& Text::Layout(float width) const {
                               .size = size,
                               .spacing = spacing,
                               .align = align,
-                              .width = width});
+                              .width = width,
+                              .typed = width > 0 && GetObject().GetAbove<InputField>()});
 }
 
 Vec2 Text::Preferred(float width) const {

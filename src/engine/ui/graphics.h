@@ -29,6 +29,7 @@ class Graphic : public Component {
   Shared<Material> own_;
 };
 
+// Shows a picture in its rectangle: stretched, tiled, or filled in part.
 class Image : public Graphic {
  public:
   MEMBER_ENUM(From, left, bottom)
@@ -62,6 +63,7 @@ class TouchCatcher : public Graphic {
   FIELDS()
 };
 
+// Shows a text in its rectangle, with tags for colour and size unless `markup` is off.
 class Text : public Graphic {
  public:
   FIELDS(text, markup, wrap, shrink, font, size, spacing, align, valign, outline, outlineColour, shadow, shadowColour,

@@ -121,6 +121,7 @@ void InputCaret::Draw(Painter& p, const Box&) {
                                     .spacing = text.spacing,
                                     .align = text.align,
                                     .width = text.wrap ? size.x : 0,
+                                    .typed = true,
                                     .carets = true});
   const float height = layout.lineHeight > 0 ? layout.lineHeight : text.size * 1.4f;
   const float shrunk =

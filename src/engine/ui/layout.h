@@ -35,6 +35,7 @@ class Row : public LayoutGroup {
   bool stretch = false;
 };
 
+// Places its active children from the top downwards.
 class Column : public LayoutGroup {
  public:
   FIELDS(stretch)

@@ -24,9 +24,8 @@ void PointerEvents::Take(PointerKind k, const PointerEvent& e) {
 }
 
 namespace {
-// ---- what lies under a point
-// ------------------------------------------------------------------------------------------ The line of sight, in the
-// units of one object.
+// ---- what lies under a point ----------------------------------------------------------------------------------------
+// The line of sight, in the units of one object.
 struct Line {
   Vec3 from, along;
 };
@@ -180,8 +179,7 @@ std::vector<Found> TargetsAt(Vec2 at) {
   return found;
 }
 
-// ---- who gets an event
-// ------------------------------------------------------------------------------------------------
+// ---- who gets an event ----------------------------------------------------------------------------------------------
 PointerTaker* TakerOn(const Object& o, PointerKind k) {
   for (auto* c : o.Components())
     if (c->Running())
@@ -305,8 +303,7 @@ void Release(Vec2 at) {
   if (f.touch) Hover(nullptr);  // a finger that was lifted is nowhere
 }
 
-// ---- events
-// -----------------------------------------------------------------------------------------------------------
+// ---- events ---------------------------------------------------------------------------------------------------------
 struct Input {
   enum Kind { move, press, release } kind;
 

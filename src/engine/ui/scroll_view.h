@@ -25,6 +25,7 @@ class ScrollBar : public Component, public PointerTaker {
   bool dragged_ = false;
 };
 
+// Lets the pointer drag and flick its content.
 class ScrollView : public Component, public PointerTaker {
  public:
   MEMBER_ENUM(Movement, elastic, clamped, free)

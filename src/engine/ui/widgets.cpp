@@ -47,16 +47,18 @@ void Button::Take(PointerKind k, const PointerEvent&) {
 }
 
 void Button::ShowState() {
-  const signed char state = !interactable ? 2 : held_ ? 1 : 0;
+  const Look state = !interactable ? Look::Disabled : held_ ? Look::Pressed : Look::Normal;
   if (state == shown_) return;
   shown_ = state;
-  const std::string& name = state == 2 ? disabledState : state == 1 ? pressedState : normalState;
+  const std::string& name = state == Look::Disabled  ? disabledState
+                            : state == Look::Pressed ? pressedState
+                                                     : normalState;
   if (auto animator = Get<Animator>(); animator && !name.empty()) animator->Trigger(name);
 }
 
 void Button::OnEnable() {
   held_ = false;
-  shown_ = interactable ? 0 : -1;  // its animator begins at rest: a new button does not bounce
+  shown_ = interactable ? Look::Normal : Look::Unknown;  // its animator begins at rest: a new button does not bounce
   ShowState();
 }
 

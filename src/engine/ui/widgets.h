@@ -4,6 +4,7 @@
 #include "engine/ui/rect.h"
 
 namespace engine {
+// Fires `clicked` for a press and a release on it, and tells its animator how to look.
 class Button : public Component, public PointerTaker {
  public:
   FIELDS(interactable, normalState, pressedState, disabledState, clicked, pressed, released, entered, left)
@@ -24,11 +25,13 @@ class Button : public Component, public PointerTaker {
  private:
   void ShowState();
 
-  // The state that its animator shows: 0 normal, 1 pressed, 2 disabled.
+  enum class Look : signed char { Unknown, Normal, Pressed, Disabled };
+
   bool held_ = false;
-  signed char shown_ = 0;
+  Look shown_ = Look::Normal;  // by its animator
 };
 
+// On or off; a tap switches it.
 class Toggle : public Component, public PointerTaker {
  public:
   FIELDS(interactable, on, mark, changed)

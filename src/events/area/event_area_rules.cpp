@@ -49,12 +49,6 @@ std::string FeverTimeLeft(DateTime end) {
   return fmt::format("{:02}:{:02}", left.Minutes(), left.Seconds());
 }
 
-std::string Replaced(std::string sentence, std::string_view mark, const std::string& text) {
-  for (auto at = sentence.find(mark); at != sentence.npos; at = sentence.find(mark, at + text.size()))
-    sentence.replace(at, mark.size(), text);
-  return sentence;
-}
-
 void LeaveClosedEvent() {
   EventUtility::OpenEventCloseErrorPopup([] { AppSceneManager::ChangeScene<MyRoomScene>(); });
 }

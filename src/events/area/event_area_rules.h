@@ -29,9 +29,6 @@ std::vector<const DB::UserEventAttractionDeckDetail*> DeckRows(int deckNo);
 // "05:03": what is left until then, without its hours.
 std::string FeverTimeLeft(DateTime end);
 
-// A sentence of the markup, with that text in the place of a mark like "#NUM#".
-std::string Replaced(std::string sentence, std::string_view mark, const std::string& text);
-
 // Says that everything is over, and leads to the room.
 void LeaveClosedEvent();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/time_info.h"
+#include "net/find_rows.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
 
@@ -10,16 +11,12 @@ namespace {
 using Window = DB::EventExchangeBonusTimeTable;
 
 const Window* WindowAt(DateTime now) {
-  for (const Window& window : TableManager<Window>::GetData())
-    if (window.start_time <= now && now <= window.end_time) return &window;
-  return nullptr;
+  return FindRow<Window>([&](auto& window) { return window.start_time <= now && now <= window.end_time; });
 }
 
 // The first in the table that is still to come. One that begins this very second would else follow itself.
 const Window* WindowAfter(const Window* present, DateTime now) {
-  for (const Window& window : TableManager<Window>::GetData())
-    if (&window != present && window.start_time >= now) return &window;
-  return nullptr;
+  return FindRow<Window>([&](auto& window) { return &window != present && window.start_time >= now; });
 }
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "events/battle/event_info.h"
 #include "events/battle/event_reward_lists.h"
 #include "events/event_utility.h"
+#include "net/find_rows.h"
 #include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
@@ -39,9 +40,7 @@ StageDataManager& Stages() { return StageDataManager::instance(); }
 
 // Names the first run of the event, which owns its stories and its ticket.
 const DB::StoryEventTop* StoryTopOf(std::int64_t event) {
-  for (auto& top : TableManager<DB::StoryEventTop>::GetData())
-    if (top.event_id == event) return &top;
-  return nullptr;
+  return FindRow<DB::StoryEventTop>([&](auto& top) { return top.event_id == event; });
 }
 
 const DB::Item* TicketOf(std::int64_t event) {

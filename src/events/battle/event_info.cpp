@@ -1,5 +1,6 @@
 #include "events/battle/event_info.h"
 #include <fmt/format.h>
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
@@ -22,7 +23,7 @@ std::string EventInfo::PeriodText(const DB::Event& event) {
 }
 
 std::string EventInfo::BannerPath(const DB::Event& event, bool hasResults) {
-  const bool isBanner = event.image_id.find("BnrM") != std::string::npos && PlainName(event.image_id);
+  const bool isBanner = Contains(event.image_id, "BnrM") && PlainName(event.image_id);
   return fmt::format("Assets/AssetBundle/Images/Banner/M/{}_{:02}.png", isBanner ? event.image_id : "BnrM2001",
                      hasResults ? 3 : 2);
 }

@@ -8,6 +8,7 @@
 #include "net/table_manager.h"
 #include "park/stage/spine_manager.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
 #include "ui/widgets.h"
 
 REGISTER(EventAreaBonusReceivePopup::RewardItem, void)
@@ -30,7 +31,7 @@ void EventAreaBonusReceivePopup::ShowGifts(const DB::EventExchangeBonus& bonus) 
     if (i >= gifts.size()) continue;
     const int held = EventArea::HeldAmount(gifts[i].item_id);
     _items[i]->Initialize(gifts[i].item_id, RewardView::Times(gifts[i].amount),
-                          RewardView::Holdings(held, held + gifts[i].amount));
+                          ChangeText(held, held + gifts[i].amount));
   }
 }
 

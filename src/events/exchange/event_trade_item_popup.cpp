@@ -20,6 +20,7 @@
 #include "rewards/results/receives_result_single_popup.h"
 #include "rewards/reward_view.h"
 #include "shop/popups/result_popups.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 #include "ui/widgets.h"
@@ -143,7 +144,7 @@ void EventTradeItemPopup::UpdateCostItem() {
     if (i >= costs.size()) continue;
     const int held = EventArea::HeldAmount(costs[i].GetId());
     const int need = int(costs[i].GetUseNum() * _tradeNum);
-    _constItemViews[i]->Initialize(costs[i].GetId(), std::to_string(need), RewardView::Holdings(held, held - need));
+    _constItemViews[i]->Initialize(costs[i].GetId(), std::to_string(need), ChangeText(held, held - need));
   }
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "app/app_scene_manager.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "events/area/event_area_rules.h"
 #include "events/exchange/event_ex_change_menu_view.h"
@@ -12,13 +13,13 @@
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
 #include "ui/widgets.h"
 
 REGISTER(EventAreaExchangePopup, Component)
 REGISTER(EventAreaLotteryConfirmationPopup, Component, OnLotteryButton)
 
 namespace Exchange = EventArea::Exchange;
-using EventArea::Replaced;
 using Utility::Const::ItemType;
 
 void EventAreaExchangePopup::Show(std::int64_t eventId, std::int64_t exchageCharaId) {
@@ -58,11 +59,11 @@ void EventAreaLotteryConfirmationPopup::Show(std::int64_t eventId, DateTime endD
   const int cost = next != prices.end() ? (*next)->kiseki_consume : last.kiseki_consume;
   const int held = Utility::ItemManager::GetNum(ItemType::KISEKI);
   _costNumText->text = std::to_string(cost);
-  _holdNumText->text = held >= cost ? RewardView::Holdings(held, held - cost) : "";
+  _holdNumText->text = held >= cost ? ChangeText(held, held - cost) : "";
   _noHoldNumText->text = held >= cost ? "" : std::to_string(held);
 
   const std::string drawsLeft = std::to_string(last.pickup_count - lotCount);
-  _rotteryInfoText->text = Replaced(Replaced(_lotteryInfoString, "#NUM#", drawsLeft), "\\n", "\n");
+  _rotteryInfoText->text = ReplaceAll(ReplaceAll(_lotteryInfoString, "#NUM#", drawsLeft), "\\n", "\n");
 
   const bool allowed = held >= cost && next != prices.end();
   _okButtonOnObject->SetActive(allowed);

@@ -4,6 +4,7 @@
 #include "assets/latest_load.h"
 #include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
+#include "net/find_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/records/player.h"
@@ -25,15 +26,11 @@ int TradesLeft(const Lineup& lineup, std::int64_t goods) {
 }
 
 std::vector<DB::EventExchangeGoodsTable*> GoodsOf(std::int64_t trader) {
-  auto goods = TableManager<DB::EventExchangeGoodsTable>::GetList();
-  std::erase_if(goods, [trader](auto* row) { return row->event_exchange_character_id != trader; });
-  return goods;
+  return FindRows<DB::EventExchangeGoodsTable>([&](auto& row) { return row.event_exchange_character_id == trader; });
 }
 
 std::vector<DB::EventExchangeCharacterPickup*> DrawPricesOf(std::int64_t event) {
-  auto prices = TableManager<DB::EventExchangeCharacterPickup>::GetList();
-  std::erase_if(prices, [event](auto* row) { return row->event_id != event; });
-  return prices;
+  return FindRows<DB::EventExchangeCharacterPickup>([&](auto& row) { return row.event_id == event; });
 }
 
 std::string IconIdOf(const DB::EventExchangeCharacter& trader) { return trader.spine_id.substr(0, 3); }

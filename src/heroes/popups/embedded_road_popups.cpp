@@ -3,12 +3,13 @@
 #include <fmt/format.h>
 
 #include "app/task_manager.h"
-#include "heroes/popups/enclosing_popup.h"
 #include "heroes/road/hero_road_cost_ui.h"
 #include "heroes/road/hero_road_panel.h"
 #include "heroes/road/road_rules.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
+#include "ui/change_text.h"
+#include "ui/pop_up_base.h"
 #include "ui/widgets.h"
 
 REGISTER(HeroRoadDiamondUseUI, DialogBox, CallBack_PopUpOpenDiamondUseButton)
@@ -46,17 +47,17 @@ void HeroRoadDiamondUseUI::Initialize(std::string message, Callback<void()> okCa
   DialogBox::Initialize(std::move(message), okCallback);
   const int owned = Utility::ItemManager::GetNum(Utility::Const::ItemType::DIA);
   CostNumText->text = std::to_string(cost);
-  HoldNumText->text = fmt::format("{} → <color=#00a0e9>{}</color>", owned, owned - cost);
+  HoldNumText->text = ChangeText(owned, owned - cost);
 }
 
 void HeroRoadDiamondUseUI::OnOkBtnClicked() {
   DialogBox::OnOkBtnClicked();
-  CloseEnclosingPopup(GetObject());
+  ClosePopupAround(GetObject());
 }
 
 void HeroRoadDiamondUseUI::OnCancelBtnClicked() {
   DialogBox::OnCancelBtnClicked();
-  CloseEnclosingPopup(GetObject());
+  ClosePopupAround(GetObject());
 }
 
 void HeroRoadDiamondUseUI::CallBack_PopUpOpenDiamondUseButton() { ReadRoadAndOpen(GetObject(), {"Popup/DiamondUse"}); }
@@ -73,7 +74,7 @@ void HeroRoadStatusPopupUI::Initialize(std::int64_t userCardID, const std::vecto
   }
 }
 
-void HeroRoadStatusPopupUI::OnCloseBtnClicked() { CloseEnclosingPopup(GetObject()); }
+void HeroRoadStatusPopupUI::OnCloseBtnClicked() { ClosePopupAround(GetObject()); }
 
 void HeroRoadStatusPopupUI::CallBack_PopUpOpenInfoStatus() {
   ReadRoadAndOpen(GetObject(), {"Popup/RoadStatus", {{"card_id", UserCardId}}, statusCloseButton});

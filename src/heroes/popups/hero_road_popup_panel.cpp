@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include "heroes/popups/embedded_road_popups.h"
-#include "heroes/popups/enclosing_popup.h"
 #include "heroes/road/hero_road_panel.h"
 #include "heroes/road/road_rules.h"
 #include "net/records/player.h"
+#include "ui/pop_up_base.h"
 
 REGISTER(HeroRoadPopupPanel, PopupUIBase, OpenRoadStatusGo, OpenStoryOpenGo, OpenVoiceOpenGo, OpenAdvanceGo)
 REGISTER(HeroRoadStatus, Component, OnCloseBtnClicked)
@@ -67,11 +67,11 @@ void HeroRoadStatus::OnEnable() {
   StoryText->text = counts(GridType::STORY);
 }
 
-void HeroRoadStatus::OnCloseBtnClicked() { CloseEnclosingPopup(GetObject()); }
+void HeroRoadStatus::OnCloseBtnClicked() { ClosePopupAround(GetObject()); }
 
 void HeroRoadOpenUI::Initialize(std::string info) { InfoText->text = std::move(info); }
 
-void HeroRoadOpenUI::OnCloseBtnClicked() { CloseEnclosingPopup(GetObject()); }
+void HeroRoadOpenUI::OnCloseBtnClicked() { ClosePopupAround(GetObject()); }
 
 void HeroRoadBloomingPopupUI::OnCloseBtnClicked() { GetObject().SetActive(false); }
 

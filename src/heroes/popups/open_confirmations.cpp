@@ -7,6 +7,7 @@
 #include "heroes/popups/item_slots.h"
 #include "home/shell/header_controller.h"
 #include "net/item_manager.h"
+#include "ui/change_text.h"
 
 REGISTER(PopUpDiamondUse, Component)
 REGISTER(PopUpJemUse, Component)
@@ -22,8 +23,7 @@ void PopUpDiamondUse::Set(const std::string& message, int price) {
   const int owned = ItemManager::GetNum(Const::ItemType::DIA);
   const bool tooFew = owned < price;
   needDiamondNum->text = std::to_string(price);
-  useDiamondNum->text = tooFew ? fmt::format("<color=#FA2539>{}</color>", owned)
-                               : fmt::format("{} → <color=#00a0e9>{}</color>", owned, owned - price);
+  useDiamondNum->text = tooFew ? fmt::format("<color=#FA2539>{}</color>", owned) : ChangeText(owned, owned - price);
 
   Ref<Object> shopButton = GetObject().FindBelow("ShopBtn");
   shopButton->SetActive(tooFew);

@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "app/common_utility.h"
-#include "app/lower_case.h"
 #include "app/task_manager.h"
 #include "app/team_info.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "assets/latest_load.h"
 #include "decks/hero_cloth_data_manager.h"
-#include "heroes/popups/enclosing_popup.h"
 #include "heroes/profile/costume_tab.h"
 #include "net/api_manager.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "park/room/my_hero_select.h"
+#include "ui/pop_up_base.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(HeroProfileCostumeChangePopupUI, Component, OnModifyBtnClicked)
@@ -95,7 +95,7 @@ void Popup::Open(CostumeType kind, DB::Dress* current) {
 void Popup::ShowHeroName(NameTextType textType) {
   const std::string word = LowerCase(ToText(textType));
   for (const Ref<Text>& label : CardNameGo->AllBelow<Text>(WithHidden)) {
-    label->GetObject().SetActive(LowerCase(label->GetObject().name).find(word) != std::string::npos);
+    label->GetObject().SetActive(Contains(LowerCase(label->GetObject().name), word));
     label->text = dressDB ? TeamInfo::GetHeroName(dressDB->hero_id) : "";
   }
 }
@@ -151,7 +151,7 @@ Task Popup::ApResponseData() {
     co_return;
   }
   AudioManager::Play("SE_Common", "SE_00CMN_0005_Button");
-  CloseEnclosingPopup(GetObject());
+  ClosePopupAround(GetObject());
   co_await NextFrame();
   if (heroProfileCostumeUI) heroProfileCostumeUI->OnDressChange(type, chosen);
   if (myHeroSelect) myHeroSelect->OnDressChange(int(type), chosen);

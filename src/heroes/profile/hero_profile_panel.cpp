@@ -17,6 +17,7 @@
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "scenario/actor.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(HeroProfileGo, void)
@@ -174,11 +175,11 @@ void HeroProfilePanel::InitializeCostume() {
   Ref<Object> worn = heroImageGo->Child(fmt::format("Clothing/{}{}", code, isDefault ? "01" : "02"));
   Ref<Object> faceSet = ShowFaceSet();
   if (!worn || !faceSet) return;  // never a face without a body
-  for (Ref<Object> clothes : worn->Parent()->Children()) clothes->SetActive(clothes == worn);
+  ShowOnly(worn->Parent()->Children(), worn);
 
   Ref<Object> face = faceSet->Child(code);
   if (!face) face = faceSet->Child(CodeOf(Outfit::PARK)->code);
-  for (Ref<Object> part : faceSet->Children()) part->SetActive(part == face);
+  ShowOnly(faceSet->Children(), face);
   Ref<Object> ownMouth = face ? face->Child("On/Mouth") : nullptr;
   CardParts::Show(ownMouth ? ownMouth : faceSet->Child("Mouth"), isMouthOpen);
 }

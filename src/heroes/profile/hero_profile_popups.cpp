@@ -4,12 +4,12 @@
 
 #include "app/scenes.h"
 #include "cards/card_details_popup.h"
-#include "heroes/popups/enclosing_popup.h"
 #include "heroes/road/road_rules.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
 #include "scenario/adv_info.h"
+#include "ui/pop_up_base.h"
 
 REGISTER(HeroProfilePlaybackConfirmPopupUI, Component, OnPlayBtnClicked, OnCancelBtnClicked)
 REGISTER(HeroProfilePopupPanel, PopupUIBase, OpenCardDetailGo, OpenPlaybackEpisodeGo, OpenConditionEpisodeGo,
@@ -58,7 +58,7 @@ void HeroProfilePlaybackConfirmPopupUI::OnPlayBtnClicked() {
   if (mstStoryHero) PlayScenario(AdvInfo::ScenarioType::Hero, mstStoryHero->id, mstStoryHero->scenario);
 }
 
-void HeroProfilePlaybackConfirmPopupUI::OnCancelBtnClicked() { CloseEnclosingPopup(GetObject()); }
+void HeroProfilePlaybackConfirmPopupUI::OnCancelBtnClicked() { ClosePopupAround(GetObject()); }
 
 // ---- the scene's own panel ------------------------------------------------------------------------------------------
 Ref<Object> HeroProfilePopupPanel::ShowOnly(Ref<Object> popup) {
@@ -97,7 +97,7 @@ void HeroProfileVoicePopupUI::Initialize(const std::string& cardName) {
   ConditionText->text = fmt::format("・【{}】の\nヒーローロードでボイスを開放", cardName);
 }
 
-void HeroProfileVoicePopupUI::OnCloseBtnClicked() { CloseEnclosingPopup(GetObject()); }
+void HeroProfileVoicePopupUI::OnCloseBtnClicked() { ClosePopupAround(GetObject()); }
 
 void HeroProfileEpisodeConditionPopupUI::Initialize(std::int64_t episodeID) {
   const DB::Model::HeroRoad* square = RoadRules::SquareThatGives(RoadRules::GridType::STORY, episodeID);
@@ -105,7 +105,7 @@ void HeroProfileEpisodeConditionPopupUI::Initialize(std::int64_t episodeID) {
   ConditionText->text = card ? fmt::format("・【{}】のヒーローロードでエピソードを開放", card->name) : "";
 }
 
-void HeroProfileEpisodeConditionPopupUI::OnCloseBtnClicked() { CloseEnclosingPopup(GetObject()); }
+void HeroProfileEpisodeConditionPopupUI::OnCloseBtnClicked() { ClosePopupAround(GetObject()); }
 
 void HeroProfilePlaybackEpisodeUI::Initialize(std::int64_t id) {
   episodeID = id;
@@ -118,4 +118,4 @@ void HeroProfilePlaybackEpisodeUI::OnPlayBtnClicked() {
   if (const DB::StoryEpisode* episode = TableManager<DB::StoryEpisode>::Get(episodeID)) PlayEpisode(*episode);
 }
 
-void HeroProfilePlaybackEpisodeUI::OnCancelBtnClicked() { CloseEnclosingPopup(GetObject()); }
+void HeroProfilePlaybackEpisodeUI::OnCancelBtnClicked() { ClosePopupAround(GetObject()); }

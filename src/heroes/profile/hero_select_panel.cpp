@@ -8,6 +8,7 @@
 #include "assets/audio_manager.h"
 #include "heroes/profile/hero_profile_scene.h"
 #include "scenario/tutorial/tutorial_manager.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(HeroSetting, void)
@@ -86,7 +87,7 @@ void HeroProfileHeroSelectPanel::initializeTeamInfo() {
   const std::string name = TeamInfo::GetTeamName(currentTeamType, false);
   UICommonUtility::ShowHideChildGo(TeamNameRoot, name);
   for (Ref<Object> button : MenuRoot->Children())
-    button->Child("Cmn_HeroTeamBtnFocusFrm01")->SetActive(button->name.find(name) != std::string::npos);
+    button->Child("Cmn_HeroTeamBtnFocusFrm01")->SetActive(NameHas(button, name));
 }
 
 void HeroProfileHeroSelectPanel::_OnHeroProfileScrollViewChanged() {

@@ -9,6 +9,7 @@
 #include "decks/hero_cloth_data_manager.h"
 #include "heroes/road/hero_road_grid_ui.h"
 #include "heroes/road/hero_road_panel.h"
+#include "net/find_rows.h"
 #include "net/records/cards.h"
 #include "net/table_manager.h"
 
@@ -29,9 +30,9 @@ constexpr int kAllWeights = 10000;
 constexpr Vec3 kPlaceInStudio{0, .8f, 0};
 
 const DB::Dress* UniformOf(std::int64_t hero) {
-  for (const DB::Dress& dress : TableManager<DB::Dress>::GetData())
-    if (dress.hero_id == hero && dress.type == int(HeroClothDataManager::ClothType::UNIFORM)) return &dress;
-  return nullptr;
+  return FindRow<DB::Dress>([&](auto& dress) {
+    return dress.hero_id == hero && dress.type == int(HeroClothDataManager::ClothType::UNIFORM);
+  });
 }
 }  // namespace
 

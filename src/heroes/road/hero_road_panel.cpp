@@ -17,6 +17,7 @@
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 
 REGISTER(HeroRoadTemplate, void)
 REGISTER(HeroRoadPanel::ScrollSetting, void)
@@ -187,7 +188,7 @@ void HeroRoadPanel::initializeBackground() {
   for (std::size_t i = 0; i < ScrollSettingList.size(); ++i) {
     Ref<Object> layer = ScrollSettingList[i].Go;
     layer->SetLocalPosition(scrollTargetDefaultPositionList[i]);
-    if (layer->name.find("Line") != std::string::npos)
+    if (NameHas(layer, "Line"))
       StretchLine(layer, length);
     else
       TileStrip(layer, length);
@@ -215,7 +216,7 @@ void HeroRoadPanel::StretchLine(Ref<Object> layer, float length) {
     place.x = StartGridGo->Position().x;
     line->SetPosition(place);
     MoveSideways(line, length / 2);
-    if (line->name.find("On") != std::string::npos) lineOnImage = line->Get<Image>();
+    if (NameHas(line, "On")) lineOnImage = line->Get<Image>();
   }
 }
 

@@ -13,6 +13,7 @@
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(HeroRoadSideMenu, Component)
@@ -72,8 +73,8 @@ void HeroRoadSideMenu::ShowPicture() {
 
 void HeroRoadSideMenu::ShowMarks(const DB::Card& card) {
   cardFrame->picture = Picture::Find(fmt::format("cards/frame_l{}", card.rarity));
-  CardParts::ShowOnlyChild(cardAttrIcon, card.elem - 1);
-  CardParts::ShowOnlyChild(CardParts::ShowTeam(cardNameBase, CardUtility::GetTeamID(&card)), card.rarity - 1);
+  ShowOnlyChild(cardAttrIcon, card.elem - 1);
+  ShowOnlyChild(CardParts::ShowTeam(cardNameBase, CardUtility::GetTeamID(&card)), card.rarity - 1);
   UICommonUtility::ShowHideChildGo(cardName, fmt::format("Cmn_HeroName{}L", card.unit_id));
   UICommonUtility::ShowHideChildGo(cardRarity, fmt::format("Cmn_IconRarity0{}_{}L", card.rarity, int(bloomed_)));
 }

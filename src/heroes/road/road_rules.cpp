@@ -1,7 +1,9 @@
 #include "heroes/road/road_rules.h"
 
+#include "app/texts.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
+#include "net/find_rows.h"
 #include "net/models.h"
 #include "net/table_manager.h"
 
@@ -16,8 +18,7 @@ bool IsStat(GridType type) { return type == GridType::HP || type == GridType::AT
 int AmountOf(const HeroRoadData::GridData& data) {
   const std::size_t colon = data.Value.find(':');
   if (colon == std::string::npos) return 0;
-  const auto numbers = NumbersIn(data.Value.substr(colon + 1));
-  return numbers.empty() ? 0 : int(numbers.front());
+  return int(FirstNumberIn(data.Value.substr(colon + 1)));
 }
 
 float StatOf(const DB::UserCard& card, GridType type) {
@@ -62,8 +63,7 @@ Tally TallyOf(const DB::UserCard& card, const HeroRoadData& road, GridType type)
 }
 
 const DB::Model::HeroRoad* SquareThatGives(GridType type, std::int64_t reward) {
-  for (const DB::Model::HeroRoad& square : TableManager<DB::Model::HeroRoad>::GetData())
-    if (square.square_type == int(type) + 1 && square.GetRewardValue() == reward) return &square;
-  return nullptr;
+  return FindRow<DB::Model::HeroRoad>(
+      [&](auto& square) { return square.square_type == int(type) + 1 && square.GetRewardValue() == reward; });
 }
 }  // namespace RoadRules

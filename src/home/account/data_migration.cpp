@@ -6,6 +6,7 @@
 #include "home/account/name_error.h"
 #include "net/api_manager.h"
 #include "net/error_manager.h"
+#include "net/own_rows.h"
 #include "net/records/player.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
@@ -25,16 +26,16 @@ using GameConst::ErrorCode;
 
 static constexpr int MIGRATION_CODE_LENGTH = 10, PASSWORD_LENGTH_MIN = 4, PASSWORD_LENGTH_MAX = 20;
 
-// The player's row for transfers by code (0) or by the game service (2).
+static constexpr int kByCode = 0, kByGameService = 2;  // DB::UserMigration::sns_type
+
+// The player's row for transfers of that kind.
 static const DB::UserMigration* Migration(int snsType) {
-  for (auto& row : TableManager<DB::UserMigration>::GetData())
-    if (row.user_id == APIManager::UserId() && row.sns_type == snsType) return &row;
-  return nullptr;
+  return OwnRow<DB::UserMigration>([&](auto& row) { return row.sns_type == snsType; });
 }
 
-static std::string Code() { return Migration(0) ? Migration(0)->code : ""; }
+static std::string Code() { return Migration(kByCode) ? Migration(kByCode)->code : ""; }
 
-static std::string Password() { return Migration(0) ? Migration(0)->password : ""; }
+static std::string Password() { return Migration(kByCode) ? Migration(kByCode)->password : ""; }
 
 // Codes and passwords take ASCII letters and digits only.
 static char32_t Validator(char32_t c) {
@@ -82,7 +83,8 @@ Task DataMigrationSettings::OnBusiness() {
     failed = lost.Given() && !done.Given();  // a refusal has had a popup of its own
     if (failed) break;
   }
-  isPlatformLinked = Migration(2) && Migration(2)->code != Utility::Const::NON_MIGRATION_CODE;
+  const DB::UserMigration* link = Migration(kByGameService);
+  isPlatformLinked = link && link->code != Utility::Const::NON_MIGRATION_CODE;
   if (failed) ErrorManager::Occur(ErrorCode::ASSET_DOWNLOAD_ERROR);
   Initialize();
 }
@@ -109,7 +111,8 @@ void DataMigrationSettings::CallbackMigrationSetting() {
 void DataMigrationSettings::OnCodeSettingBtnClick() {
   if (Password().empty()) return OpenDataMigrationSettingPopup(false);
   // Once a day.
-  if (!TimeInfo::IsChangeDate(Migration(0)->updated_at)) return ErrorManager::Occur(ErrorCode::MIGRATION_CHANGE_ERROR);
+  if (!TimeInfo::IsChangeDate(Migration(kByCode)->updated_at))
+    return ErrorManager::Occur(ErrorCode::MIGRATION_CHANGE_ERROR);
   PopUpManager::OpenPopUp(PopUpType::DataMigrationConfirm, {}, {this, [this] { OpenDataMigrationSettingPopup(true); }});
 }
 
@@ -186,7 +189,7 @@ void DataMigrationShowCodePopup::OnCodeCopyBtnClick() { Phone::Copy(codeText->te
 
 // ---- the game service's account -------------------------------------------------------------------------------------
 static void ShowPlayer(Ref<Text> id, Ref<Text> name) {
-  const auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId());
+  const auto* profile = OwnProfile();
   id->text = APIManager::userId();
   name->text = profile ? profile->user_name : "";
 }

@@ -18,13 +18,12 @@ void UserPolicy::InformationPopUp() {
 }
 
 void UserPolicy::PushAgreeBtn() {
-  TaskManager::StartCoroutine(APIManager::Get("user/entry_rule_version",
-                                              {this,
-                                               [this] {
+  const auto agreed = [this] {
     PopUpManager::ClosePopUp(0);
     onAgree_();
-  }},
-                                              {}, {{"version", GameConst::Game::TERMS_VERSION}}));
+  };
+  TaskManager::StartCoroutine(
+      APIManager::Get("user/entry_rule_version", {this, agreed}, {}, {{"version", GameConst::Game::TERMS_VERSION}}));
 }
 
 void UserPolicy::PushDisagreeBtn() { AppSceneManager::ReloadScene(); }

@@ -1,11 +1,12 @@
 #include "home/banners/banner_manager.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "app/app_scene_manager.h"
+#include "app/common_utility.h"
 #include "app/scenes.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "events/event_utility.h"
@@ -18,6 +19,7 @@
 #include "scout/top/scout_banner_ui.h"
 #include "scout/top/scout_top_panel.h"
 #include "shop/shop_data_manager.h"
+#include "ui/showing.h"
 
 REGISTER(BannerScrollRect, ScrollView)
 REGISTER(BannerUI, Component, OnBannerTap)
@@ -28,14 +30,6 @@ namespace {
 constexpr float kPause = 3;  // seconds
 constexpr Vec2 kDot{19, 15};
 constexpr int kLeastItems = 4;  // what the endless row needs to have something on both sides
-
-int Mod(int value, int count) { return count ? (value % count + count) % count : 0; }
-
-std::optional<int> Number(const std::string& text) {
-  int value = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
-}
 }  // namespace
 
 // ---- the strip ------------------------------------------------------------------------------------------------------
@@ -51,14 +45,16 @@ void BannerManager::Set(std::vector<std::int32_t> ids) {
   if (!count) return;
 
   Callback<void(int, Ref<Object>)> fill{this, [this, count](int index, Ref<Object> item) {
-    item->GetOrAdd<BannerUI>()->Initialize(Mod(index, count), *banerData[Mod(index, count)]);
+    const int number = CommonUtility::Mod(index, count);
+    item->GetOrAdd<BannerUI>()->Initialize(number, *banerData[number]);
   }};
   infiniteScroll->Get<BaseItemControllerInfinite>()->SetAction(fill);
   // An item then keeps its banner wherever it wanders.
   infiniteScroll->instantateItemCount = count * ((kLeastItems + count - 1) / count);
   infiniteScroll->InitScroll();
   InitPage(count);
-  bannerScrollRect->SetChangePageAction({this, [this, count](int number) { SetPage(Mod(number, count)); }});
+  bannerScrollRect->SetChangePageAction(
+      {this, [this, count](int number) { SetPage(CommonUtility::Mod(number, count)); }});
   SetPage(0);
 }
 
@@ -137,7 +133,7 @@ Task BannerScrollRect::OffsetBannerPosition(float direction) {
     if ((direction < 0 && x < edge) || (direction > 0 && x > edge) || (best != 0 && distance >= best)) continue;
     best = distance;
     target = -x;
-    currentBanner = Number(banner->GetObject().name).value_or(0);
+    currentBanner = ToNumber<int>(banner->GetObject().name).value_or(0);
   }
   changePageAction(currentBanner);
 
@@ -156,22 +152,21 @@ void BannerUI::Initialize(int number, const DB::SlideBanner& data) {
   bannerData = &data;
   GetObject().name = std::to_string(number);
   Ref<Image> image = GetObject().GetBelow<Image>(WithHidden);
-  image->SetEnabled(false);
-  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/Banner/M/" + data.file_name + ".png", image,
-                                 {image, [image] { image->SetEnabled(true); }});
+  ShowWhenLoaded(image, "Assets/AssetBundle/Images/Banner/M/" + data.file_name + ".png");
   GetObject().GetBelow<Button>(WithHidden)->clicked.Set({this, &BannerUI::OnBannerTap});
 }
 
 void BannerUI::OnBannerTap() {
+  constexpr int kToScene = 1, kToNews = 2;
   const auto link = SplitText(bannerData->link, ',');
   if (link.size() < 2) return;
-  const auto kind = Number(link[0]);
-  if (kind == 1) CallSceneTransition(link);
-  if (kind == 2) CallWebView(link);
+  const auto kind = ToNumber<int>(link[0]);
+  if (kind == kToScene) CallSceneTransition(link);
+  if (kind == kToNews) CallWebView(link);
 }
 
 void BannerUI::CallWebView(const std::vector<std::string>& link) {
-  const auto article = Number(link[1]);
+  const auto article = ToNumber<int>(link[1]);
   auto notices = Find<NoticePopup>(WithHidden);
   if (!article || !notices) return;
   *Utility::URLManager::specifiedNewsId = *article;
@@ -194,17 +189,18 @@ bool PointShopTo(const std::vector<std::string>& link, int tab) {
   shop.directLinkShopType = ShopType(tab);
   if (tab == int(ShopType::SPECIAL_SHOP)) {
     if (link.size() < 4) return false;
-    shop.SpecialShopLink = Number(link[3]).value_or(0);
+    shop.SpecialShopLink = ToNumber<int>(link[3]).value_or(0);
   }
   if (tab != int(ShopType::DECORATION_SHOP)) return true;
   if (link.size() == 4) {
-    const auto kind = Number(link[3]);
-    if (kind == 5) shop.DecorationLinkShopType = Kind::Other;
-    if (kind == 1) shop.DecorationLinkShopType = Kind::PickUp;
+    constexpr int kPickUp = 1, kOther = 5;
+    const auto kind = ToNumber<int>(link[3]);
+    if (kind == kOther) shop.DecorationLinkShopType = Kind::Other;
+    if (kind == kPickUp) shop.DecorationLinkShopType = Kind::PickUp;
   }
   if (link.size() == 5)
     for (auto& [code, kind] : kinds)
-      if (Number(link[3] + link[4]) == code) shop.DecorationLinkShopType = kind;
+      if (ToNumber<int>(link[3] + link[4]) == code) shop.DecorationLinkShopType = kind;
   return true;
 }
 
@@ -224,7 +220,7 @@ void OpenMissionsAt(int tab) {
 }  // namespace
 
 void BannerUI::CallSceneTransition(const std::vector<std::string>& link) {
-  const auto number = link.size() > 2 ? Number(link[2]) : 0;
+  const auto number = link.size() > 2 ? ToNumber<int>(link[2]) : 0;
   if (!number) return;
   std::string scene = link[1];
   if (scene == "ScoutTopScene") {
@@ -244,7 +240,7 @@ void BannerUI::CallSceneTransition(const std::vector<std::string>& link) {
     story.Type = AdvInfo::ScenarioType(*number == 1 ? 0 : *number);
     story.ShowTopFlag = true;
     if (link.size() > 3) {
-      const auto place = Number(link[3]);
+      const auto place = ToNumber<int>(link[3]);
       if (!place) return;
       if (*number == int(AdvInfo::ScenarioType::Event)) {
         story.EventID = *place;

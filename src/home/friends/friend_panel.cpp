@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 #include <algorithm>
-#include <charconv>
 
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "home/friends/like_pop_up.h"
 #include "home/profile/user_profile.h"
 #include "home/shell/header_controller.h"
@@ -62,14 +62,13 @@ void FriendPanel::SetTab(Tab tab) {
 Task FriendPanel::LoadList(Tab tab) {
   const bool follows = tab == Tab::FOLLOW;
   const char* path = follows ? "friend/get_to_user_by_from_user_id" : "friend/get_from_user_by_to_user_id";
-  co_await APIManager::Get<API::FriendData>(path,
-                                            {this,
-                                             [this, tab, follows](std::optional<API::FriendData> reply) {
+  const auto show = [this, tab, follows](std::optional<API::FriendData> reply) {
     if (tab != tabStatus) return;  // the player has moved on
     (follows ? noFollowText : noFollowerText)->SetActive(!reply || reply->user_friend_info_arr.empty());
     SetListData(reply);
-  }},
-                                            {}, {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
+  };
+  co_await APIManager::Get<API::FriendData>(path, {this, show}, {},
+                                            {{follows ? "from_user_id" : "to_user_id", APIManager::userId()}});
   getDataFlag = true;  // or the player has given up: the other tabs may still work
 }
 
@@ -154,14 +153,9 @@ void FriendPanel::ReleaseFollower() {
 void FriendPanel::InputCheck() { UICommonUtility::ShowHideButton(searchButton, !idInputField->text.empty()); }
 
 void FriendPanel::OpenIdSearchPop() {
-  std::string_view typed = idInputField->text;
-  if (typed.empty()) return;
-  while (typed.starts_with(' ')) typed.remove_prefix(1);  // copied with the id
-  while (typed.ends_with(' ')) typed.remove_suffix(1);
-  std::int64_t id = 0;
-  if (auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), id);
-      error != std::errc{} || end != typed.data() + typed.size())
-    id = 0;
+  if (idInputField->text.empty()) return;
+  // Blanks may have been copied with the id.
+  const std::int64_t id = ToNumber<std::int64_t>(Trimmed(idInputField->text)).value_or(0);
   if (id != 0 && id != APIManager::UserId()) return OpenUserDetail(id, false);
   PopUpManager::OpenPopUp<FriendSearchError>(PopUpManager::PopUpType::FriendSearchError)
       ->SetDetailText(std::to_string(id));

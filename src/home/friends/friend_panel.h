@@ -4,6 +4,7 @@
 #include "net/records/replies.h"
 #include "ui/infinite_scroll.h"
 
+// The scene around FriendPanel.
 class FriendScene : public AppFw::SceneBase {
  public:
   FIELDS()

@@ -8,6 +8,7 @@
 #include "app/common_utility.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "app/time_info.h"
 #include "home/profile/user_profile.h"
 #include "net/api_manager.h"
@@ -15,6 +16,7 @@
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "park/room/myroom_info.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 
@@ -31,9 +33,7 @@ static const char* const kList = "UserLikeList";
 static std::vector<std::string> Remembered() { return SplitText(Prefs().Text(kList), ','); }
 
 static void Remember(const std::vector<std::string>& ids) {
-  std::string list;
-  for (auto& id : ids) list += (list.empty() ? "" : ",") + id;
-  Prefs().Set(kList, list);
+  Prefs().Set(kList, Joined(ids, ","));
   Prefs().Save();
 }
 
@@ -78,22 +78,18 @@ void LikeRemuneration::ShowState(Ref<Object> likeBtn, std::int64_t user) {
 Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string userName) {
   if (!UICommonUtility::IsButtonOn(likeBtn)) co_return;
   const int kisekiBefore = Kiseki();
-  co_await APIManager::Get<API::UserLikeInfo>("like/send",
-                                              {anyone,
-                                               [=](std::optional<API::UserLikeInfo> reply) {
+  const auto liked = [=](std::optional<API::UserLikeInfo> reply) {
     LikeMemory::Add(user);
     if (likeBtn) ShowState(likeBtn, user);
     PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)
         ->Initialize(reply.value_or(API::UserLikeInfo()), userName, kisekiBefore);
-  }},
-                                              {}, {{"from_user_id", APIManager::userId()}, {"to_user_id", user}});
+  };
+  co_await APIManager::Get<API::UserLikeInfo>("like/send", {anyone, liked}, {},
+                                              {{"from_user_id", APIManager::userId()}, {"to_user_id", user}});
 }
 
 // No tags in what players call themselves.
-static std::string Plain(std::string name) {
-  for (std::size_t at = 0; (at = name.find('<', at)) != std::string::npos;) name.replace(at, 1, "＜");
-  return name;
-}
+static std::string Plain(const std::string& name) { return ReplaceAll(name, "<", "＜"); }
 
 void LikeRemuneration::Initialize(const API::UserLikeInfo& reply, std::string userName, int kisekiBefore, int) {
   const int amount = !reply.prize_list.empty() && reply.prize_list[0].id == 1 ? reply.prize_list[0].num : 0;
@@ -101,7 +97,7 @@ void LikeRemuneration::Initialize(const API::UserLikeInfo& reply, std::string us
   const char* liked = inRoom ? "のマイルームにLIKEし、" : "にLIKEし、";
   SingleDetailText->text = fmt::format("[{}]{}\n<color={}>キセキ×{}</color>を獲得しました", Plain(userName), liked,
                                        Utility::Const::USE_COLOR, amount);
-  SingleNumText->text = fmt::format("{} → <color={}>{}</color>", kisekiBefore, Utility::Const::USE_COLOR, Kiseki());
+  SingleNumText->text = ChangeText(kisekiBefore, Kiseki());
 }
 
 // ---- the popup ------------------------------------------------------------------------------------------------------
@@ -124,11 +120,10 @@ Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
   listNum->SetActive(false);  // until this tab has a count of its own
   CommonUtility::DestroyAllChilds(list);
   list->Get<Rect>()->pos = {};
-  if (tab == Tab::FROM)
-    co_await APIManager::Get<API::UserLikeInfo>("like/get_like_receive_count",
-                                                {this, [this](std::optional<API::UserLikeInfo> reply) {
-      countText->text = std::to_string(reply ? reply->total_receive_count : 0);
-    }});
+  const auto showTotal = [this](std::optional<API::UserLikeInfo> reply) {
+    countText->text = std::to_string(reply ? reply->total_receive_count : 0);
+  };
+  if (tab == Tab::FROM) co_await APIManager::Get<API::UserLikeInfo>("like/get_like_receive_count", {this, showTotal});
   if (tab == Tab::FRIEND)
     co_await LoadFriends();
   else

@@ -8,6 +8,7 @@
 #include "home/shell/header_controller.h"
 #include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
+#include "net/own_rows.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "shop/purchaser.h"
@@ -25,8 +26,7 @@ static MenuInfo& Info() { return SceneInfoManager::GetSceneInfo<MenuInfo>(); }
 Task MenuTopScene::DoAwake() {
   HeaderController::SetUserInfoUI();
   returnBtn = Info().returnBtn;
-  if (!TableManager<DB::UserProfile>::Get(std::string_view(APIManager::userId())))
-    co_await APIManager::Get("my_profile/get");
+  if (!OwnProfile()) co_await APIManager::Get("my_profile/get");
   co_await APIManager::Get("shop/get");
 }
 

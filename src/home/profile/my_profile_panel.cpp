@@ -13,6 +13,7 @@
 #include "net/api_manager.h"
 #include "net/client_api.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/records/events.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
@@ -29,13 +30,9 @@ void MyProfileScene::DoStart() { GetObject().GetBelow<MyProfilePanel>(WithHidden
 
 static constexpr std::int64_t kFirstFavorite = 110201001;  // for whoever has chosen none
 
-static DB::UserProfile* Profile() { return TableManager<DB::UserProfile>::Get(APIManager::UserId()); }
-
 template <class T>
 static int CountOwn() {
-  int n = 0;
-  for (const T& row : TableManager<T>::GetData()) n += row.user_id == APIManager::UserId();
-  return n;
+  return int(OwnRows<T>().size());
 }
 
 Task MyProfilePanel::DoAwake() { co_await NextFrame(); }
@@ -45,8 +42,8 @@ Task MyProfilePanel::OnBusiness() {
   HeaderController::SetUserInfoUI(HeaderController::UserStatusType::None);
   HeaderController::SetMainTiele("マイプロフィール");
   HeaderController::SetSubTiele("ユーザー情報を確認することができます");
-  if (!Profile()) co_await APIManager::Get("my_profile/get");
-  if (!Profile()) {  // the player has closed the failure popup: nothing to show here
+  if (!OwnProfile()) co_await APIManager::Get("my_profile/get");
+  if (!OwnProfile()) {  // the player has closed the failure popup: nothing to show here
     AppSceneManager::ChangePrev();
     co_return;
   }
@@ -74,7 +71,7 @@ Task MyProfilePanel::OnBusiness() {
 // ---- the two pages --------------------------------------------------------------------------------------------------
 void MyProfilePanel::SetUserStatus() {
   userStatusFilled = true;
-  const DB::UserProfile& profile = *Profile();
+  const DB::UserProfile& profile = *OwnProfile();
   for (auto& row : userStatusGo->Children()) {
     if (auto gauge = row->Get<Text>("GaugeText")) gauge->text = fmt::format("あと{}", ClientAPI::GetNextRankExp());
     Ref<Text> value = row->Get<Text>("Text");
@@ -90,7 +87,7 @@ void MyProfilePanel::SetUserStatus() {
 }
 
 void MyProfilePanel::SetPlayerStatus() {
-  const auto* user = TableManager<DB::Model::User>::Get(APIManager::UserId());
+  const auto* user = OwnUser();
   const auto* logins = TableManager<DB::UserLogin>::Get(APIManager::UserId());
   for (auto& row : playerStatusGo->Children()) {
     Ref<Text> value = row->Get<Text>("Text");
@@ -163,19 +160,17 @@ void MyProfilePanel::OnClickHeroineLastNamesBtn() {
 void MyProfilePanel::OnClickCommenBtnBtn() {
   Ref<PopUpCommentEdit> popup =
       OpenEdit<PopUpCommentEdit>(PopUpType::CommentEdit, "comment", &DB::UserProfile::comment, commentText);
-  pending = Profile()->comment;  // confirmed without a change
+  pending = OwnProfile()->comment;  // confirmed without a change
   popup->OpenCommentEditPopUpWindow(TakeText());
 }
 
 void MyProfilePanel::SendEdit(const char* field, std::string DB::UserProfile::* value, Ref<Text> shown) {
-  StartTask(APIManager::Get<API::MyProfileEdit>("my_profile/edit",
-                                                {this,
-                                                 [=](std::optional<API::MyProfileEdit> reply) {
+  const auto answered = [=](std::optional<API::MyProfileEdit> reply) {
     if (reply && reply->ng_word == 1) return PopUpManager::SwitchPopUp<NameError>(PopUpType::NameError)->WordError();
-    shown->text = Profile()->*value;
+    shown->text = OwnProfile()->*value;
     PopUpManager::ClosePopUp(0);
-  }},
-                                                {}, {{field, pending}}));
+  };
+  StartTask(APIManager::Get<API::MyProfileEdit>("my_profile/edit", {this, answered}, {}, {{field, pending}}));
 }
 
 void MyProfilePanel::SendEditData() {
@@ -188,16 +183,16 @@ void MyProfilePanel::SendEditData() {
 
 // ---- the favourite card ---------------------------------------------------------------------------------------------
 std::int64_t MyProfilePanel::FavoriteCard() const {
-  return Profile()->favorite_card_id ? Profile()->favorite_card_id : kFirstFavorite;
+  return OwnProfile()->favorite_card_id ? OwnProfile()->favorite_card_id : kFirstFavorite;
 }
 
 void MyProfilePanel::SetUserData() {
   const std::int64_t id = FavoriteCard();
   if (DB::Card* card = TableManager<DB::Card>::Get(id)) {
-    const bool chosen = Profile()->favorite_card_id != 0;
+    const bool chosen = OwnProfile()->favorite_card_id != 0;
     favoCard->Set(card, CardDataManager::instance().GetUserCardByCardID(id), nullptr, CommonCardBase::SceneFilter::None,
                   CommonCardBase::AccessoriesFilter::None, !chosen);
-    if (chosen) favoCard->SetCardImage(*card, Profile()->bloom != 0);
+    if (chosen) favoCard->SetCardImage(*card, OwnProfile()->bloom != 0);
   }
   gaugeImage->fill = ClientAPI::GetRankGuage();
 }
@@ -218,7 +213,7 @@ void MyProfilePanel::OnClickCardDetailPopup() {
 void MyProfilePanel::EditFavoriteCard() {
   auto picker = PopUpManager::OpenPopUp<PopUpFavoritCard>(PopUpType::FavoriteWindow);
   picker->Open({this, &MyProfilePanel::SendFavorite});
-  picker->ShowCurrent(FavoriteCard(), Profile()->bloom != 0);
+  picker->ShowCurrent(FavoriteCard(), OwnProfile()->bloom != 0);
 }
 
 void MyProfilePanel::SendFavorite(std::int64_t card, bool bloom) {

@@ -3,6 +3,7 @@
 #include "cards/common_card_base.h"
 #include "ui/pop_up_manager.h"
 
+// The scene around MyProfilePanel.
 class MyProfileScene : public AppFw::SceneBase {
  public:
   FIELDS()

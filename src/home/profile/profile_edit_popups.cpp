@@ -1,6 +1,7 @@
 #include "home/profile/profile_edit_popups.h"
 
 #include "net/api_manager.h"
+#include "net/own_rows.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
 
@@ -17,7 +18,7 @@ static void Show(Ref<InputField> field, std::string text) {
 
 void PopUpUserNameEdit::OpenUpUserNamePopUpWindow(Setter setter, Name name) {
   action = setter;
-  if (auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId()))
+  if (auto* profile = OwnProfile())
     Show(editText, name == Name::User          ? profile->user_name
                    : name == Name::HeroineLast ? profile->last_name
                                                : profile->first_name);
@@ -42,7 +43,7 @@ void PopUpUserNameEdit::OnOkBtnClick() {
 
 void PopUpCommentEdit::OpenCommentEditPopUpWindow(Callback<void(const std::string&)> setter) {
   action = setter;
-  if (auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId())) Show(commentText, profile->comment);
+  if (auto* profile = OwnProfile()) Show(commentText, profile->comment);
   for (auto* event : {&commentText->changed, &commentText->ended})
     event->Set({this, &PopUpCommentEdit::callback_InputFieldChanged});
 }

@@ -9,11 +9,13 @@
 #include "app/task_manager.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
+#include "net/find_rows.h"
 #include "net/models.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
 #include "park/room/myroom_info.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 
 REGISTER(UserProfile, Component, OnVisitBtnClick, OnClickExpansion)
 REGISTER(UnFollowCheck, Component)
@@ -23,9 +25,7 @@ REGISTER(FriendSearchError, Component)
 using PopUpType = PopUpManager::PopUpType;
 
 DB::UserCard* UserProfile::CardOf(std::int64_t user, std::int64_t card) {
-  for (DB::UserCard& own : TableManager<DB::UserCard>::GetData())
-    if (own.user_id == user && own.card_id == card) return &own;
-  return nullptr;
+  return FindRow<DB::UserCard>([&](auto& own) { return own.user_id == user && own.card_id == card; });
 }
 
 std::string UserProfile::TimeSince(DateTime moment) {
@@ -35,10 +35,7 @@ std::string UserProfile::TimeSince(DateTime moment) {
   return fmt::format("{}分前", passed.Minutes());
 }
 
-void UserProfile::ShowParkRank(Ref<Object> parent, int rank) {
-  const auto icons = parent->Children();
-  for (int i = 0; i < int(icons.size()); ++i) icons[std::size_t(i)]->SetActive(i == rank - 1);
-}
+void UserProfile::ShowParkRank(Ref<Object> parent, int rank) { ShowOnlyChild(parent, rank - 1); }
 
 // ---- the profile ----------------------------------------------------------------------------------------------------
 Task UserProfile::Ask(std::int64_t id, Relation after, bool inTheirRoom, bool limitBreak) {

@@ -8,6 +8,7 @@
 #include "battle/sim/quest/quest_data_manager.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
+#include "net/own_rows.h"
 #include "net/records/items.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
@@ -59,10 +60,7 @@ std::string ParentName(const Component& part) {
 
 template <class T>
 bool HasUnread() {
-  const std::int64_t me = APIManager::UserId();
-  for (T& story : TableManager<T>::GetData())
-    if (story.user_id == me && story.status == unread) return true;
-  return false;
+  return OwnRow<T>([](const T& story) { return story.status == unread; });
 }
 }  // namespace
 
@@ -202,9 +200,6 @@ void FooterPanel::UpdatePanelNewIcon() {
 }
 
 void FooterPanel::SetParkPanelNewIcon() {
-  const std::int64_t me = APIManager::UserId();
-  bool waits = false;
-  for (auto& work : TableManager<DB::UserWork>::GetData())
-    waits |= work.user_id == me && work.status == openRequest && work.expire_date > TimeInfo::NowData();
-  ParkAttention->SetActive(waits);
+  const auto waits = [](auto& work) { return work.status == openRequest && work.expire_date > TimeInfo::NowData(); };
+  ParkAttention->SetActive(OwnRow<DB::UserWork>(waits) != nullptr);
 }

@@ -19,10 +19,12 @@
 #include "net/db_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 #include "rewards/missions/mission_panel.h"
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 
 REGISTER(HeaderController, Component, OnclickShop, OnclickBpPopup)
 
@@ -72,13 +74,6 @@ constexpr float titleWidth = 190, titleRoom = 380, plateAroundTitle = 138;
 
 Ref<HeaderController> Header() { return HeaderController::instance(); }
 
-DB::Model::User* Player() { return TableManager<DB::Model::User>::Get(std::string_view(APIManager::userId())); }
-
-void SwitchAll(const std::vector<Ref<Object>>& objects, int shown = -1) {
-  for (int i = 0; i < int(objects.size()); ++i)
-    if (objects[i]) objects[i]->SetActive(i == shown);
-}
-
 // The plates grow with a long title; only what is wider than the room is written smaller.
 void FitTitle(Text& title, const std::vector<Ref<Object>>& plates, float room) {
   const float width = std::clamp(title.Preferred().x + 24, titleWidth, room);
@@ -102,6 +97,8 @@ void HeaderController::Init() {
   Scenes::loaded.Add({this, [](const std::string&, LoadMode) { SetCamera(); }});
   Scenes::unloaded.Add({this, [](const std::string&) { SetCamera(); }});
   DBManager::Stored<DB::Model::User>().Add({this, &HeaderController::OnUserStored});
+  // Diamonds may come without the player's row, and with no screen waiting for them: a purchase that was left open.
+  DBManager::Stored<DB::Model::UserDiamond>().Add({this, [](DB::Model::UserDiamond&) { SetUserInfoUI(); }});
 }
 
 void HeaderController::OnUserStored(DB::Model::User& user) {
@@ -184,7 +181,7 @@ Task HeaderController::SetUpTicker() {
 void HeaderController::OnUpdate() {
   if (*iniBPCheck && Clock::unscaledTime >= nextBpCheck_) {
     nextBpCheck_ = Clock::unscaledTime + 1;
-    if (auto* player = Player()) SetBPDisplay(*player);
+    if (auto* player = OwnUser()) SetBPDisplay(*player);
   }
   if (!isSubText) return;
   for (auto& copy : _subTitleTexts) {
@@ -201,7 +198,7 @@ void HeaderController::SetUserStateVisible(UserStatusType which, bool on) {
 }
 
 void HeaderController::SetUserInfoUI(UserStatusType) {
-  auto* player = Player();
+  auto* player = OwnUser();
   if (!player) return;
   Header()->ShowCounters();
   if (*isTutorial) Header()->userStateTextList[int(UserStatusType::Kiseki)]->text = "0";
@@ -214,7 +211,7 @@ void HeaderController::ShowCounters() {
   userStateTextList[int(UserStatusType::Kiseki)]->text =
       std::to_string(ItemManager::GetNum(ItemType::KISEKI, ItemManager::KisekiID));
   userStateTextList[int(UserStatusType::Rank)]->text = std::to_string(Utility::ClientAPI::GetRank());
-  auto* profile = TableManager<DB::UserProfile>::Get(std::string_view(APIManager::userId()));
+  auto* profile = OwnProfile();
   rankGauge->fill = Utility::ClientAPI::GetRankGuage();
   playerName->text = profile ? profile->user_name : "";
 }
@@ -272,8 +269,8 @@ void HeaderController::SetFooterDontTouch(bool on) { footer->SetDontTouchObject(
 Task HeaderController::SetTitleUI(std::string key) {
   if (key.empty()) key = Scenes::Active().empty() ? "StoryScene" : Scenes::Active();
   if (key == "HeroProfileScene" && *isTutorial) key = "TutorialScene";
-  SwitchAll(userStateBaseUIList);
-  SwitchAll(userStateUIList);
+  ShowOnly(userStateBaseUIList, -1);
+  ShowOnly(userStateUIList, -1);
   titleObject->SetActive(true);
   disableBackButton->SetActive(false);
   HideFooterCloseBtn();
@@ -304,15 +301,15 @@ Task HeaderController::SetTitleUI(std::string key) {
   if (parkRankUpAniamtor->State().name == "In") SetParkRankAnimation(true);  // the show's scene has gone before its end
   if (footer->GetObject().ActiveInTree()) footer->Draw();
   if (TitleBaseType type; FromText(key, type)) {
-    SwitchAll(titleBaseList, int(type));
+    ShowOnly(titleBaseList, int(type));
   } else {
-    SwitchAll(titleBaseList);
+    ShowOnly(titleBaseList, -1);
     Log::Debug("シーンが定義されていません。：" + key);
   }
 
   ShowCounters();
   static const DB::Model::User nobody;
-  const auto* player = Player();
+  const auto* player = OwnUser();
   SetBPDisplay(player ? *player : nobody);
   co_await NextFrame();
 }
@@ -364,7 +361,7 @@ Task HeaderController::EnterShop() {
   co_await NextFrame();
   SetMainTiele("ショップ");
   SetSubTiele("購入する商品を選択してください");
-  SwitchAll(titleBaseList, int(TitleBaseType::ShopScene));
+  ShowOnly(titleBaseList, int(TitleBaseType::ShopScene));
 }
 
 void HeaderController::OnclickBpPopup(std::string name) {

@@ -11,11 +11,11 @@ REGISTER(HeaderPanel, AppFw::PanelBase)
 namespace {
 constexpr std::string_view tabRoots[] = {"AreaMapScene",  "MenuTopScene", "StoryScene",
                                          "ScoutTopScene", "HeroScene",    "PrepareBattleScene"};
-constexpr std::string_view waysBack[] = {"AreaMapScene", "AreaScene", "DeckEditScene", "MyProfileScene", "MenuTopScene",
-                                         "StoryScene", "AdvScene", "ScoutTopScene", "CommonAreaScene",
-                                         // From all others the way leads home.
-                                         "HeroScene", "ScoutActScene", "PrepareBattleScene", "BattleScene",
-                                         "SystemMenuScene"};
+// From all others the way leads home.
+constexpr std::string_view waysBack[] = {"AreaMapScene",    "AreaScene",      "DeckEditScene", "MyProfileScene",
+                                         "MenuTopScene",    "StoryScene",     "AdvScene",      "ScoutTopScene",
+                                         "CommonAreaScene", "HeroScene",      "ScoutActScene", "PrepareBattleScene",
+                                         "BattleScene",     "SystemMenuScene"};
 
 bool IsOneOf(auto& names, const std::string& name) { return std::ranges::find(names, name) != std::end(names); }
 

@@ -6,6 +6,7 @@
 #include "net/client_api.h"
 #include "net/db_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 
 REGISTER(LocalNotificationManager, Component)
@@ -52,7 +53,7 @@ void LocalNotificationManager::Init() {
 
 void LocalNotificationManager::LocalNotificationPush(bool away) {
   if (GameSetting::instance().GameSettingValues.PushNotification() == GameSetting::PushNotificationFlag::ON) {
-    auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+    auto* user = OwnUser();
     if (!user || TableManager<DB::RankUserTable>::GetData().empty()) return;
     if (away && user->GetBP() < user->GetMaxBP()) return Schedule(user->GetBpRecoveryNotificationTimeSpan());
   }

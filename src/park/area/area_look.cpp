@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/common_utility.h"
 #include "assets/asset_bundle_manager.h"
 #include "park/area/common_area_scene.h"
 
@@ -10,10 +11,6 @@ REGISTER(TeamLook, Component)
 namespace AreaLook {
 std::string Coloured(std::string_view colour, std::string_view text) {
   return fmt::format("<color={}>{}</color>", colour, text);
-}
-
-std::string Change(int before, int after) {
-  return fmt::format("{} → {}", before, Coloured(kAfter, std::to_string(after)));
 }
 
 std::string Level(int level) { return fmt::format("Lv.{}", level); }
@@ -26,12 +23,8 @@ std::string TimeAttractionPicture(int index, const std::string& imagePath) {
   return fmt::format("Assets/AssetBundle/Images/Park/TimeAttraction{}/{}.png", index == 0 ? "A" : "B", imagePath);
 }
 
-void ShowOnly(const std::vector<Ref<Object>>& objects, int index) {
-  for (int i = 0; const auto& object : objects) object->SetActive(i++ == index);
-}
-
 void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion) {
-  for (auto& old : place->Children()) Destroy(old);
+  CommonUtility::DestroyAllChilds(place);
   auto arrived = [place, motion](Ref<Object> figure) {
     for (auto& other : place->Children())
       if (other != figure) Destroy(other);

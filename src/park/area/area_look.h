@@ -10,18 +10,12 @@ inline constexpr const char* ITEM_BONUS_COLOR = "#ff59b1";  // an amount that a 
 
 std::string Coloured(std::string_view colour, std::string_view text);
 
-// "300 → 120", the second in blue.
-std::string Change(int before, int after);
-
 // "Lv.3".
 std::string Level(int level);
 
 // Paths of downloaded pictures. index: 0 the first stall of an area, 1 the second.
 std::string MainAttractionPicture(const std::string& imagePath);
 std::string TimeAttractionPicture(int index, const std::string& imagePath);
-
-// Switches on the entry at the index, and the others off.
-void ShowOnly(const std::vector<Ref<Object>>&, int index);
 
 // Puts a guest's figure in place of whoever stands there.
 void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion);

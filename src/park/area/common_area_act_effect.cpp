@@ -9,6 +9,7 @@
 #include "park/area/common_area_scene.h"
 #include "park/stage/spine_manager.h"
 #include "scenario/tutorial/tutorial_adv.h"
+#include "ui/showing.h"
 
 REGISTER(Common::CommonAreaActEffect, Component)
 REGISTER(Common::AreaLevelUpAnimation, Component, Hide)
@@ -37,7 +38,7 @@ void CommonAreaActEffect::ShowAttractionLevelUp(const std::string& name, int lev
                                                 bool isMainAttraction) {
   const int stall = scene->CurrentTimeAttractionIndex;
   const int shown = isMainAttraction ? 0 : stall == 0 ? 1 : 2;
-  AreaLook::ShowOnly(attractionImage, shown);
+  ShowOnly(attractionImage, shown);
   AssetBundleManager::GetTexture(
       isMainAttraction ? AreaLook::MainAttractionPicture(imagePath) : AreaLook::TimeAttractionPicture(stall, imagePath),
       attractionImage[std::size_t(shown)]->Get<Image>());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/texts.h"
 #include "net/records/park.h"
 #include "net/records/player.h"
 
@@ -41,11 +42,7 @@ Category CategoryOf(Sub sub) {
 }  // namespace
 
 std::string DecorationData::NameOf(const DB::Decoration& master, std::string_view lineBreak) {
-  constexpr std::string_view emptyLine = "\n\n";
-  std::string name = master.name;
-  for (auto at = name.find(emptyLine); at != std::string::npos; at = name.find(emptyLine, at + lineBreak.size()))
-    name.replace(at, emptyLine.size(), lineBreak);
-  return name;
+  return ReplaceAll(master.name, "\n\n", lineBreak);
 }
 
 bool DecorationData::CanPlaceFloor() const { return decotation->type == kFloorType; }

@@ -8,6 +8,7 @@
 #include "net/client_api.h"
 #include "net/item_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 
 REGISTER(MyroomHeader, Component)
@@ -31,7 +32,7 @@ void MyroomHeader::BpCheck() {
 }
 
 void MyroomHeader::ShowBp() {
-  const auto* user = TableManager<DB::Model::User>::Get(APIManager::UserId());
+  const auto* user = OwnUser();
   if (!user) return;
   const auto untilFull = std::max<std::int64_t>(user->BPT - TimeUtil::GetUnixTime(TimeInfo::NowData()), 0);
   const auto missing = (untilFull + kSecondsPerPoint - 1) / kSecondsPerPoint;

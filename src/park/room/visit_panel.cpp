@@ -16,12 +16,6 @@
 
 REGISTER(VisitPanel, Component, OnLikeSendBtn, OnUserDetalBtn, OnBackBtn, OnDisplayOff, OnDisplayOn)
 
-static DB::UserCard* CardOf(std::int64_t user, std::int64_t card) {
-  for (DB::UserCard& row : TableManager<DB::UserCard>::GetData())
-    if (row.user_id == user && row.card_id == card) return &row;
-  return nullptr;
-}
-
 void VisitPanel::OnStart() {
   const auto& room = SceneInfoManager::GetSceneInfo<MyroomInfo>();
   userId = room.FreiendId;
@@ -65,7 +59,7 @@ void VisitPanel::ShowCard(const DB::UserProfile& profile) {
   Ref<Object> object = Copy(Templates::Get("Prefabs/Common/CommonCardS"), SampleCard->GetObject(), Keep::Nothing);
   Ref<CommonCardS> card = object->Get<CommonCardS>();
   card->SetFriendBloom(profile.bloom);
-  card->Set(favourite, CardOf(userId, favourite->id), nullptr, CommonCardBase::SceneFilter::FriendRoom);
+  card->Set(favourite, UserProfile::CardOf(userId, favourite->id), nullptr, CommonCardBase::SceneFilter::FriendRoom);
   card->SetBlackOut(false);
   card->OverLimitAnimation(friendLimitBreak);
 

@@ -3,6 +3,7 @@
 
 #include "net/api_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "park/stage/my_room_unit.h"
@@ -24,7 +25,7 @@ bool SomebodyTalks() { return SpineManager::instance()->GetMiniAdvCount() > 0; }
 
 // "4/9".
 std::string GetUserBirthday() {
-  const auto* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId());
+  const auto* profile = OwnProfile();
   return profile ? profile->birthday.Format("M/d") : "";
 }
 

@@ -1,9 +1,9 @@
 // The stage: what a press means.
 #include <fmt/format.h>
 #include <algorithm>
-#include <charconv>
 
 #include "app/device.h"
+#include "app/texts.h"
 #include "events/area/event_area_ui_manager.h"
 #include "net/error_pop_up_manager.h"
 #include "park/room/deco_decoration_manager.h"
@@ -132,9 +132,7 @@ void SpineManager::PressEventCharacter(Ref<Object> character) {
     EventUI->OnSelectBonusCharactor(character->Get<MyRoomUnit>());
     return;
   }
-  std::int64_t id = 0;
-  const char* end = name.data() + kIdDigits;
-  if (std::from_chars(name.data(), end, id).ptr == end) EventUI->OnSelectExchangeCharactor(id);
+  if (const auto id = ToNumber<std::int64_t>(name.substr(0, kIdDigits))) EventUI->OnSelectExchangeCharactor(*id);
 }
 
 void SpineManager::OnRelease() {

@@ -2,6 +2,7 @@
 
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
+#include "net/find_rows.h"
 #include "net/records/cards.h"
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
@@ -16,9 +17,7 @@ using Utility::Const::ItemType;
 namespace {
 // Null when no card brings that costume.
 const DB::Card* CardWithDress(std::int64_t dress) {
-  for (const DB::Card& card : TableManager<DB::Card>::GetData())
-    if (card.dress_id == dress) return &card;
-  return nullptr;
+  return FindRow<DB::Card>([&](auto& card) { return card.dress_id == dress; });
 }
 }  // namespace
 

@@ -36,7 +36,7 @@ bool HasUseButton(const DB::Item& item) {
 }
 
 bool WouldOverfillBp(const DB::Item& item) {
-  auto* player = TableManager<DB::Model::User>::Get(APIManager::userId());
+  auto* player = OwnUser();
   const int points = Json::Read<UseItemBase::PurseData>(item.value).value_or(UseItemBase::PurseData()).amount;
   return player && player->GetBP() + points > DB::Model::User::BP_LIMIT;
 }

@@ -8,6 +8,7 @@
 #include "net/api_manager.h"
 #include "net/records/items.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
 
 REGISTER(ItemUsePopup, Component, OnOkBtnClicked, OnGoQuestBtnClicked, OnCancelBtnClicked)
 REGISTER(UseItemUI, Component, OnUseItem, OnCloseBtnClicked)
@@ -26,8 +27,7 @@ void ItemUsePopup::Initialize(ItemUseType mode, ItemType type, std::int64_t item
   const auto thing = Utility::ItemManager::GetItem(type, item).value_or(Utility::BaseItemData());
   ItemNameText->text = thing.Name;
   CostNumText->text = std::to_string(cost);
-  HoldNumText->text =
-      isShort ? fmt::format("<color=#ff0000>{}</color>", owned) : RewardView::Holdings(owned, owned - cost);
+  HoldNumText->text = isShort ? fmt::format("<color=#ff0000>{}</color>", owned) : ChangeText(owned, owned - cost);
   AssetBundleManager::GetItemSTexture(thing.BundleID, ItemImage);
   GetObject().SetActive(true);
   GetObject().GetAbove<PopupUIBase>()->Show();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/common_utility.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
@@ -141,7 +142,7 @@ void LoginBonusBase::Load() {
   constexpr std::string_view kCard = "CardL";
   const std::string& asset = today->asset;
   const bool isCard = asset.starts_with(kCard) && asset.size() > kCard.size() + 2;
-  const bool isActor = !isCard && asset.find("Adv") != asset.npos;
+  const bool isActor = !isCard && Contains(asset, "Adv");
   if (advCharaParent) advCharaParent->SetActive(isActor);
   if (!charaImage.empty()) charaImage[0]->GetObject().Parent()->SetActive(isCard);
 
@@ -169,10 +170,8 @@ std::vector<LoginBonusCharactor> LoginBonusBase::GetCharaText(const std::string&
   for (const std::string& page : Pieces(message, "@p")) {
     std::string text;
     for (const std::string& line : Pieces(page, "\n"))
-      if (!line.empty() && line.find("<CHANGE_MIEN") == line.npos) text += line + "\n";
-    for (auto at = text.find(kTomorrow); at != text.npos; at = text.find(kTomorrow, at + prize.size()))
-      text.replace(at, kTomorrow.size(), prize);
-    pages.push_back({text});
+      if (!line.empty() && !Contains(line, "<CHANGE_MIEN")) text += line + "\n";
+    pages.push_back({ReplaceAll(text, kTomorrow, prize)});
   }
   return pages;
 }

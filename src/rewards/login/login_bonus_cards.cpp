@@ -4,6 +4,7 @@
 
 #include "assets/asset_bundle_manager.h"
 #include "net/records/items.h"
+#include "ui/showing.h"
 
 REGISTER(NormalLoginBonus, LoginBonusBase)
 REGISTER(WeekLoginBonus, LoginBonusBase)
@@ -16,9 +17,7 @@ constexpr const char* kDate = "yyyy/MM/dd HH:mm";
 
 // Hidden until it is there.
 void LoadPicture(const std::string& path, Ref<Image> image) {
-  image->SetEnabled(false);
-  AssetBundleManager::GetTexture("Assets/AssetBundle/Images/" + path, image,
-                                 {image, [image] { image->SetEnabled(true); }});
+  ShowWhenLoaded(image, "Assets/AssetBundle/Images/" + path);
 }
 }  // namespace
 

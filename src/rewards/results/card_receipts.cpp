@@ -6,6 +6,7 @@
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
 
 REGISTER(ICardInfoList, Component)
 REGISTER(CardInfoNode, IScrollNode)
@@ -38,7 +39,7 @@ void ConversionSinglePopup::Set(std::int64_t mstCardId, int beforeWingNum, int a
 
 void ConversionSinglePopup::Set(DB::Card* card, int beforeWingNum, int afterWingNum) {
   CardInfoNode::Set(card, true);
-  HoldNumText->text = RewardView::Holdings(beforeWingNum, afterWingNum);
+  HoldNumText->text = ChangeText(beforeWingNum, afterWingNum);
 }
 
 void LimitBreakMultiplePopup::Set(const std::vector<std::int64_t>& mstCardIdList) {
@@ -51,5 +52,5 @@ void LimitBreakMultiplePopup::Set(const std::vector<std::int64_t>& mstCardIdList
 
 void ConversionMultiplePopup::Set(const std::vector<std::int64_t>& mstCardIdList, int beforeWingNum, int afterWingNum) {
   LimitBreakMultiplePopup::Set(mstCardIdList);
-  HoldNumText->text = RewardView::Holdings(beforeWingNum, afterWingNum);
+  HoldNumText->text = ChangeText(beforeWingNum, afterWingNum);
 }

@@ -6,6 +6,7 @@
 #include "rewards/results/stock_receipt.h"
 #include "rewards/reward_view.h"
 #include "ui/infinite_scroll.h"
+#include "ui/showing.h"
 
 using Things = std::vector<Utility::BaseItemData>;
 using Utility::Const::ItemType;
@@ -55,10 +56,6 @@ REGISTER(ReceivesResultMultipleEventNode, IScrollNode)
 
 namespace {
 constexpr int kTutorialStockItem = 2207;
-
-void ShowOnly(Ref<Object> messages, Ref<Object> shown) {
-  for (auto& message : messages->Children()) message->SetActive(message == shown);
-}
 }  // namespace
 
 void ReceivesResultMultiplePopup::Open(ReceivesResultSinglePopup::Type type, Things list, bool isDiscardDress,
@@ -105,7 +102,7 @@ void ReceivesResultMultiplePopup::ShowList(Things list, Ref<Object> message, boo
   things = std::move(list);
   ReceiveTextArray.clear();
   for (auto& thing : things) ReceiveTextArray.push_back("・" + RewardView::NameAndNum(thing));
-  ShowOnly(messages, message);
+  ShowOnly(messages->Children(), message);
   titleIcon->SetActive(celebrate);
   if (celebrate) AudioManager::Play("SE_Common", "SE_AreaItemGet");
   RewardView::FillList(scroll, int(things.size()));
@@ -142,7 +139,7 @@ void ReceivesResultMultipleEventPopup::ShowStock(Ref<CommonAreaScene> scene, Thi
 void ReceivesResultMultipleEventPopup::ShowList(Things list, std::string title, Ref<Object> message) {
   ReciveItemData = std::move(list);
   titleText->text = std::move(title);
-  ShowOnly(messages, message);
+  ShowOnly(messages->Children(), message);
   AudioManager::Play("SE_Common", "SE_AreaItemGet");
   RewardView::FillList(scroll, int(ReciveItemData.size()));
   RewardView::ShowListWhenOpened(scroll);

@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "app/texts.h"
 #include "scenario/actor.h"
 #include "scenario/player/adv_panel_base.h"
 #include "scenario/player/adv_text.h"
@@ -236,7 +237,7 @@ void AdvPanelBase::DirectActor(const ScenarioCommand& cmd) {
     case COMMAND::ACTOR_ZOOM: return actor->DoZoom(word);
     case COMMAND::ACTOR_JUMP:
       isJump = true;
-      return actor->DoJump(ReadWholeNumber(word).value_or(0), {this, [this] { isJump = false; }});
+      return actor->DoJump(ToNumber<int>(word).value_or(0), {this, [this] { isJump = false; }});
     case COMMAND::ACTOR_DROP:
       m_drop = actor;
       if (word == "Out") actor->DoFade(Actor::FadeType::Out);
@@ -262,7 +263,7 @@ void AdvPanelBase::PlaceActor(Actor& actor, const ScenarioCommand& cmd) {
 }
 
 void AdvPanelBase::ShakeActor(Actor& actor, const ScenarioCommand& cmd) {
-  if (const auto steps = ReadWholeNumber(cmd.Arg(2))) return actor.ShakeMove(*steps, .5f, Ease::linear, HoldForFade());
+  if (const auto steps = ToNumber<int>(cmd.Arg(2))) return actor.ShakeMove(*steps, .5f, Ease::linear, HoldForFade());
   Actor::Diff direction{};
   if (!FromText(cmd.Arg(1), direction)) return Refuse(cmd);
   actor.DoShake(direction, cmd.Arg(2));
@@ -318,7 +319,7 @@ void AdvPanelBase::ChangePopupImage(const std::string& key, const std::string& m
 
 void AdvPanelBase::ShakeScreen(const ScenarioCommand& cmd) {
   Ref<Object> target = GetShakeObjectInfo(cmd.Arg(0));
-  const auto number = ReadNumber(cmd.Arg(1));
+  const auto number = ToNumber<float>(cmd.Arg(1));
   if (!target || !number) return Refuse(cmd);
   if (m_shake) DestroyNow(m_shake->GetObject());  // it would pass its swing off as the place of rest
   const bool sideways = cmd.m_commond != COMMAND::SHAKE_H, upright = cmd.m_commond != COMMAND::SHAKE_W;

@@ -1,5 +1,6 @@
 #include "scenario/script/adv_message.h"
 
+#include "app/texts.h"
 #include "scenario/script/script_words.h"
 
 namespace AdvEngine {

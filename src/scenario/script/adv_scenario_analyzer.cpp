@@ -7,8 +7,10 @@
 #include "app/app_scene_manager.h"
 #include "app/crypt_util.h"
 #include "app/scenes.h"
+#include "app/texts.h"
 #include "net/api_manager.h"
 #include "net/error_pop_up_manager.h"
+#include "net/own_rows.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "net/www_manager.h"
@@ -188,7 +190,7 @@ int AdvScenarioAnalyzer::CountOf(std::string_view target, const std::vector<std:
 // ---- the heroine's names --------------------------------------------------------------------------------------------
 
 void AdvScenarioAnalyzer::SetHeroineName() {
-  const DB::UserProfile* profile = TableManager<DB::UserProfile>::Get(APIManager::UserId());
+  const DB::UserProfile* profile = OwnProfile();
   if (!profile) return;
   if (!profile->last_name.empty()) HeroineLastName = profile->last_name;
   if (!profile->first_name.empty()) HeroineFirstName = profile->first_name;

@@ -9,12 +9,6 @@ namespace AdvEngine {
 inline constexpr float kLongestHold = 60;
 inline constexpr int kMostRepeats = 30;
 
-// None unless the whole word is a finite decimal number.
-std::optional<float> ReadNumber(std::string_view word);
-
-// None unless the whole word is a whole number.
-std::optional<int> ReadWholeNumber(std::string_view word);
-
 // A number of seconds, kept between 0 and kLongestHold.
 std::optional<float> ReadSeconds(std::string_view word);
 
@@ -23,8 +17,4 @@ float SpeedSeconds(std::string_view word);
 
 // Letters, digits, "_" and "-" only: such a name may become part of an address or of a file's name.
 bool IsPlainName(std::string_view name);
-
-std::string ReplaceAll(std::string_view text, std::string_view part, std::string_view with);
-
-inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 }  // namespace AdvEngine

@@ -4,7 +4,7 @@
 
 #include <fmt/format.h>
 
-#include "app/lower_case.h"
+#include "app/texts.h"
 #include "scenario/script/script_words.h"
 
 namespace AdvEngine {

@@ -1,5 +1,6 @@
 #include "scenario/stage/adv_effect.h"
 
+#include "app/texts.h"
 #include "scenario/player/adv_panel_base.h"
 #include "scenario/script/script_words.h"
 
@@ -27,8 +28,8 @@ void AdvEffect::SetPosition(const std::string& pos) {
   if (pos == "Center") return SetPosition();
   if (pos == "Left" || pos == "Right") return GetObject().SetLocalPosition({pos == "Left" ? -kSide : kSide, 0, 0});
   const auto numbers = SplitText(pos, '_');
-  const auto x = numbers.size() == 2 ? ReadNumber(numbers[0]) : std::nullopt;
-  const auto y = numbers.size() == 2 ? ReadNumber(numbers[1]) : std::nullopt;
+  const auto x = numbers.size() == 2 ? ToNumber<float>(numbers[0]) : std::nullopt;
+  const auto y = numbers.size() == 2 ? ToNumber<float>(numbers[1]) : std::nullopt;
   if (x && y) return GetObject().SetLocalPosition({*x, *y, 0});
   Log::Error("no place for an effect: " + pos);
   SetPosition();

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "app/texts.h"
 #include "scenario/script/script_words.h"
 
 REGISTER(AdvEngine::TitleAnim, Component)
@@ -53,7 +54,7 @@ void TitleAnim::NormalShow(const std::vector<std::string>& args) {
 }
 
 void TitleAnim::ShowTeam(const std::string& number) {
-  int team = ReadWholeNumber(number).value_or(kFirstTeam);
+  int team = ToNumber<int>(number).value_or(kFirstTeam);
   if (team < kFirstTeam || team > kLastTeam) team = kFirstTeam;
   const std::string shown = fmt::format("Cmn_Slc_LabelBase{}_01", team);
   for (Ref<Object> label : teamLabel->Children()) label->SetActive(label->name == shown);

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "app/scenes.h"
+#include "app/texts.h"
 #include "app/unity_android.h"
 #include "battle/screens/hud/battle_ui_panel.h"
 #include "battle/screens/results/battle_result_panel.h"
@@ -15,6 +16,7 @@
 #include "scenario/tutorial/tutorial_places.h"
 #include "scenario/tutorial/tutorial_skip.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 #include "ui/touch_effect.h"
 
 REGISTER(TutorialAdv, AdvEngine::AdvPanelBase, PopUpTutorialSkip)
@@ -212,7 +214,7 @@ void TutorialAdv::SetBgObj(bool shown) {
 }
 
 void TutorialAdv::SetUnMask(const ScenarioCommand& command, Vec3 position) {
-  const float written = AdvEngine::ReadNumber(command.Arg(2)).value_or(0);
+  const float written = ToNumber<float>(command.Arg(2)).value_or(0);
   const float scale = written > 0 ? written : 1;
   unMask->GetObject().SetLocalPosition(position);
   unMask->size = Vec2{kHoleSize, kHoleSize} * scale;
@@ -282,6 +284,6 @@ void TutorialAdv::DeleteCanvasCamera(Ref<Object> popupObject) {
 
 // Until it is no longer shown.
 Task TutorialAdv::WaitActiveObj(Ref<Object> object, Callback<void()> onDone) {
-  co_await Until([object] { return !object || !object->ActiveInTree(); });
+  co_await UntilHidden(object);
   onDone();
 }

@@ -11,6 +11,7 @@
 #include "net/table_manager.h"
 #include "scenario/tutorial/tutorial_manager.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(TutorialHeroSelect, Component)
@@ -34,10 +35,6 @@ Colour ColourOf(TeamType team) {
 }
 
 void PlaySE(const char* cue) { AudioManager::Play("SE_Scout", cue); }
-
-Task UntilShown(Ref<Object> object) {
-  co_await Until([object] { return object->ActiveInTree(); });
-}
 }  // namespace
 
 // ---- the choice -----------------------------------------------------------------------------------------------------

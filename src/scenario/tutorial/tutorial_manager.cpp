@@ -12,6 +12,7 @@
 #include "home/shell/header_controller.h"
 #include "home/web/web_view_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 #include "park/stage/spine_manager.h"
 #include "scenario/adv_info.h"
@@ -81,7 +82,7 @@ void TutorialManager::FreeTheGame() {
 // ---- the steps ------------------------------------------------------------------------------------------------------
 
 std::int32_t TutorialManager::StoredSeqNo() {
-  const auto* user = TableManager<DB::Model::User>::Get(APIManager::userId());
+  const auto* user = OwnUser();
   return user ? user->seq_no : kNotBegun;
 }
 

@@ -12,6 +12,7 @@
 #include "scout/draw/scout_act_scene.h"
 #include "scout/draw/scout_act_ui.h"
 #include "scout/result/scout_result_panel.h"
+#include "ui/showing.h"
 
 REGISTER(Scout::ScoutActAnimeManager::PlayItemCallback, void)
 REGISTER(Scout::ScoutActAnimeManager::PlayListItem, void)
@@ -35,8 +36,6 @@ constexpr const char* kEnemyId = "1006";
 constexpr float kAlmostOver = .999f;  // the callbacks at the clip's end still come
 
 const std::vector<Prize>& Prizes() { return ScoutActInfo::Current().Result; }
-
-bool NameHas(Ref<Object> object, std::string_view part) { return object->name.find(part) != std::string::npos; }
 
 std::string SilhouetteOf(const Prize& prize) { return fmt::format("100{}", GetRare(prize) - SPINE_DATA_CORRECTION); }
 

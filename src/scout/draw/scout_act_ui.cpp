@@ -9,6 +9,7 @@
 #include "net/records/cards.h"
 #include "scout/draw/scout_act_scene.h"
 #include "scout/result/scout_result_panel.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(ScoutActUI, Component)
@@ -31,10 +32,6 @@ Colour ColourOf(TeamType team) {
 bool IsRarest(const DB::Card& card) { return card.rarity >= Scout::SSR; }
 
 void PlaySE(const char* cue) { AudioManager::Play("SE_Scout", std::string("GAME_SE_04SCO_") + cue); }
-
-Task UntilShown(Ref<Object> object) {
-  co_await Until([object] { return object->ActiveInTree(); });
-}
 }  // namespace
 
 std::vector<std::string> ScoutActUI::PicturesOf(const DB::Card& card) {

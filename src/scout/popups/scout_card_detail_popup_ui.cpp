@@ -3,7 +3,8 @@
 #include <fmt/format.h>
 
 #include "assets/asset_bundle_manager.h"
-#include "cards/card_data_manager.h"
+#include "cards/card_status.h"
+#include "net/find_rows.h"
 #include "net/models.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"
@@ -21,42 +22,8 @@ namespace {
 // By DB::Unit::line_id, from 1.
 constexpr const char* kRowIcons[] = {"Cmn_FrontRowIcon01", "Cmn_MiddleRowIcon01", "Cmn_BackRowIcon01"};
 
-struct Values {
-  int hp = 0, atk = 0, def = 0;
-};
-
-// The number after the colon of {"hp":300}.
-int GainOf(const std::string& square) {
-  const std::size_t colon = square.find(':');
-  if (colon == std::string::npos) return 0;
-  const std::vector<std::int64_t> numbers = NumbersIn(square.substr(colon));
-  return numbers.empty() ? 0 : int(numbers.front());
-}
-
-// At the last level, with the whole road open.
-Values HighestValues(const DB::Card& card) {
-  Values values{card.max_HP, card.max_ATK, card.max_DEF};
-  const HeroRoadData* road = CardDataManager::instance().GetHeroRoadData(card.id);
-  if (!road) return values;
-  const DB::CardEvolution* bloom = CardDataManager::instance().GetEvolutionData(card.id);
-  for (const HeroRoadData::Grid& square : road->GridList) {
-    switch (square.GridValue.Type) {
-      case HeroRoadData::GridType::HP: values.hp += GainOf(square.GridValue.Value); break;
-      case HeroRoadData::GridType::ATK: values.atk += GainOf(square.GridValue.Value); break;
-      case HeroRoadData::GridType::DEF: values.def += GainOf(square.GridValue.Value); break;
-      case HeroRoadData::GridType::ADVANCE:
-        if (bloom) values = {values.hp + bloom->HP, values.atk + bloom->ATK, values.def + bloom->DEF};
-        break;
-      default: break;
-    }
-  }
-  return values;
-}
-
 const DB::Model::UnitInfo* ProfileOf(const DB::Unit& hero) {
-  for (const DB::Model::UnitInfo& profile : TableManager<DB::Model::UnitInfo>::GetData())
-    if (profile.unit_id == hero.id) return &profile;
-  return nullptr;
+  return FindRow<DB::Model::UnitInfo>([&](auto& profile) { return profile.unit_id == hero.id; });
 }
 
 void ShowOnly(Ref<Object> holder, std::string_view name) {
@@ -95,7 +62,7 @@ void ScoutCardDetailListNode::UpdateItem(int index) {
 }
 
 void ScoutCardDetailListNode::ShowValues() {
-  const Values values = HighestValues(*card_);
+  const CardStatusData values = CardStatus::GetHighestStatus(*card_);
   name2Text->text = card_->name;
   hpValue->text = std::to_string(values.hp);
   atkValue->text = std::to_string(values.atk);

@@ -7,6 +7,7 @@
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
 
 REGISTER(CoinGachaPopupUI, ScoutPage, OnScoutBtnClicked)
 REGISTER(ScoutCheckPopupUI, CoinGachaPopupUI)
@@ -53,7 +54,7 @@ void CoinGachaPopupUI::Initialize(Shared<ScoutData> scout, Shared<GachaInfo> opt
                                           Utility::Const::Size::S, ItemImage);
   CostNumText->text = std::to_string(option->ItemNum);
   const int held = option->Held();
-  HoldNumText->text = option->CanGacha() ? RewardView::Holdings(held, held - option->ItemNum) : std::to_string(held);
+  HoldNumText->text = option->CanGacha() ? ChangeText(held, held - option->ItemNum) : std::to_string(held);
 }
 
 std::string CoinGachaPopupUI::getItemName(const GachaInfo& option) const {

@@ -1,6 +1,7 @@
 #include "scout/popups/scout_detail_popup_ui.h"
 
 #include "home/web/web_view_manager.h"
+#include "ui/showing.h"
 
 REGISTER(ScoutDetailPopupUI, Component, ChangeTab)
 REGISTER(ScoutContentDetailPopupUI, ScoutDetailPopupUI)
@@ -11,7 +12,7 @@ void ScoutDetailPopupUI::SetTabNum(int num) {
 }
 
 void ScoutDetailPopupUI::ChangeTab(int tab) {
-  for (int i = 0; i < int(tabObjects.size()); ++i) tabObjects[i]->SetActive(i == tab);
+  ShowOnly(tabObjects, tab);
   const bool details = Tab(tab) == Tab::NORMAL;
   if (!details && Tab(tab) != Tab::CONFIRMEDOVERRARELY) return;
   NormalObj->SetActive(details);

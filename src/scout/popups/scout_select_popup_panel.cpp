@@ -14,6 +14,8 @@
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
+#include "ui/change_text.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(ScoutSelectPopupPanel, ScoutPopupHost)
@@ -102,7 +104,7 @@ void ScoutSelectConfirmUI::Initialize(Shared<ScoutData> scout, Shared<GachaInfo>
   CardStatus status = CardStatus::DEFAULT;
   if (cardData)
     status = cardData->over_limit_count < master->limit_count ? CardStatus::LIMIT_OVER : CardStatus::CONVERSION;
-  for (int i = 0; i < int(typeLayout.size()); ++i) typeLayout[i]->SetActive(i == int(status));
+  ShowOnly(typeLayout, int(status));
   Fill(typeLayout.at(int(status)), *master);
 }
 
@@ -120,7 +122,7 @@ void ScoutSelectConfirmUI::Fill(Ref<Object> layout, DB::Card& master) {
   if (!price.BundleID.empty())
     AssetBundleManager::GetItemSTexture(price.BundleID, layout->Get<Image>("CostItem/Cmn_SampleItemS"));
   layout->Get<Text>("CostItem/CostNumText")->text = std::to_string(gachaInfo->ItemNum);
-  layout->Get<Text>("CostItem/HoldNumText")->text = RewardView::Holdings(price.Num, price.Num - gachaInfo->ItemNum);
+  layout->Get<Text>("CostItem/HoldNumText")->text = ChangeText(price.Num, price.Num - gachaInfo->ItemNum);
 }
 
 void ScoutSelectConfirmUI::OnScoutBtnClicked() {

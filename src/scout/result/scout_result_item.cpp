@@ -1,5 +1,6 @@
 #include "scout/result/scout_result_item.h"
 
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "cards/card_details_popup.h"
 #include "cards/common_card_base.h"
@@ -71,7 +72,7 @@ Task ScoutResultItem::PlayEffect(std::vector<Ref<Animator>> effects, Scout::Priz
   effect->GetObject().SetActive(true);
   if (isCard ? Scout::BrokeLimit(prize) : prize.limit_over_count > 0)
     effect->Play("LimitBreakIn", 0, 0);
-  else if (isCard && effect->controller->name.find("Mask") != std::string::npos)
+  else if (isCard && Contains(effect->controller->name, "Mask"))
     effect->Play("Loop", 0, 0);
   else
     effect->Play("In", 0, 0);

@@ -16,6 +16,7 @@
 #include "scout/result/scout_result_item.h"
 #include "scout/scout_manager.h"
 #include "scout/top/scout_banner_ui.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(ScoutResultPanel, AppFw::PanelBase, OnClickContinueButton, OnClickOKButton)
@@ -127,8 +128,7 @@ void ScoutResultPanel::ShowFeathers() {
 
   const int held = Draw().GetVelkwinNum();
   for (Ref<Object> plate : {tradePlate01, tradePlate02, tradePlate03})
-    plate->Get<Text>("Group/HoldNumText")->text =
-        conversion ? RewardView::Holdings(held - gained, held) : std::to_string(held);
+    plate->Get<Text>("Group/HoldNumText")->text = conversion ? ChangeText(held - gained, held) : std::to_string(held);
 }
 
 void ScoutResultPanel::CheckPopup() {

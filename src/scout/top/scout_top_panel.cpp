@@ -101,10 +101,6 @@ void ShowLimitedPrize(Ref<Object> entry, const LimitedPrize& prize) {
   widget->SetBlackOut(left < 1);
 }
 
-DB::UserProfile* OwnProfile() {
-  return OwnRow<DB::UserProfile>([](auto&) { return true; });
-}
-
 void BackToRoom() {
   AppSceneManager::ChangeScene<MyRoomScene>();
   *ScoutTopPanel::LastUseScout = {};

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/texts.h"
 #include "assets/resource_manager.h"
 #include "cards/common_card_base.h"
 #include "net/records/cards.h"
@@ -55,7 +56,7 @@ void ShopItemItemList::OnBuy() {
 void ShopDecorationItem::Initialize(const ShopData& data, StartPurchase, const Product*) {
   ShopBase::Initialize(data);
   parts->PriceTradeIconImage->SetActive(false);
-  parts->ShowName(ShopView::Without(shopData.ItemName, "\n"));
+  parts->ShowName(ReplaceAll(shopData.ItemName, "\n", ""));
   ShopView::LoadThingPicture(shopData, decoIamage);
   ShowStock();
 }

@@ -46,7 +46,7 @@ void ShopDiamondItemList::Initialize(const ShopData& data, StartPurchase start, 
 
 // An offer for beginners ends with the account's first period.
 void ShopDiamondItemList::ShowPeriod() {
-  const auto* player = TableManager<DB::Model::User>::Get(APIManager::userId());
+  const auto* player = OwnUser();
   if (!shopData.EndTime && shopData.expireTime >= 1 && player)
     parts->ShowEnd(player->created_at + TimeSpan::OfSeconds(shopData.expireTime));
 }

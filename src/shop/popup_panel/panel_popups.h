@@ -25,6 +25,7 @@ class ShopCountPopupUI : public ShopPopupUIBase {
   virtual void Initialize(const ShopData&, int number) = 0;
 };
 
+// One product has been bought.
 class ShopBuyResultPopupUI : public ShopCountPopupUI {
  public:
   FIELDS(DetailText, HoldNumText)
@@ -35,6 +36,7 @@ class ShopBuyResultPopupUI : public ShopCountPopupUI {
   Ref<Text> DetailText, HoldNumText;
 };
 
+// A set has been bought: its contents.
 class ShopBuySetResultPopupUI : public ShopCountPopupUI {
  public:
   FIELDS(ItemInfoScrollRect, ItemInfoTemplate)
@@ -46,6 +48,7 @@ class ShopBuySetResultPopupUI : public ShopCountPopupUI {
   Ref<Object> ItemInfoTemplate;
 };
 
+// The purchase has not been made.
 class ShopBuyCancelPopupUI : public ShopCountPopupUI {
  public:
   FIELDS(ErrorCodeText)

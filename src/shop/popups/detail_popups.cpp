@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
@@ -23,7 +24,7 @@ using Utility::Const::Size;
 void PopUpShopDetailItem::Initialize(const ShopData& product) {
   itemName->text = product.ItemName;
   itemNum->text = ShopView::OwnedText(product.First().GetOwnedNum());
-  itemDetail->text = ShopView::Without(product.ItemInfo, "\r\n");
+  itemDetail->text = ReplaceAll(product.ItemInfo, "\r\n", "");
   ShopView::LoadThingPicture(product, itemIamage);
 }
 
@@ -37,7 +38,7 @@ void PopUpShopDetailItem::Initialize(const DB::Item& item) {
 void PopUpShopDetailItem::Initialize(const DB::Dress& dress) {
   itemName->text = dress.name;
   itemNum->text = "";
-  itemDetail->text = ShopView::Without(dress.detail, "\r\n");
+  itemDetail->text = ReplaceAll(dress.detail, "\r\n", "");
   AssetBundleManager::GetItemTextureForID(ItemType::DRESS, dress.id, Size::S, itemIamage);
 }
 

@@ -6,6 +6,7 @@
 #include "shop/popups/shop_bill.h"
 #include "shop/popups/shop_payment.h"
 #include "shop/shop_view.h"
+#include "ui/change_text.h"
 
 REGISTER(PopUpShopBuyItemSet, ShopOrderPopup)
 
@@ -14,7 +15,7 @@ void PopUpShopBuyItemSet::Initialize(const ShopData& product, Callback<bool()> a
   Describe();
   ShopView::ListContents(scrollRoot, shopData, scrollParts);
   Get<ShopPayment>()->Offer(product, action, [](int balance, int added) {
-    return added == 0 ? ShopView::Change(balance, balance) : ShopView::RichChange(balance, balance + added);
+    return added == 0 ? ShopView::Change(balance, balance) : ChangeText(balance, balance + added);
   });
 }
 

@@ -7,6 +7,7 @@
 #include "net/records/player.h"
 #include "shop/shop_data_manager.h"
 #include "shop/shop_view.h"
+#include "ui/change_text.h"
 
 REGISTER(PopUpShopTradeItem, ShopOrderPopup)
 
@@ -75,7 +76,7 @@ void PopUpShopTradeItem::ShowCost() {
   const bool isItemCanBuy = costsWings && result == BuyShopItemResult::SUCCESSFUL;
 
   numConsum->text = std::to_string(total);
-  ShopView::ShowCount(numHoldConsumR, isItemCanBuy ? ShopView::RichChange(held, held - total) : std::to_string(held),
+  ShopView::ShowCount(numHoldConsumR, isItemCanBuy ? ChangeText(held, held - total) : std::to_string(held),
                       !isItemCanBuy);
   warningText->text = ShopView::Obstacle(shopData, result);
   ShopView::SetButton(tradeButton, isItemCanBuy, {this, &PopUpShopTradeItem::OnCkickTraderequestApi});

@@ -10,6 +10,7 @@
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
 #include "shop/shop_view.h"
+#include "ui/change_text.h"
 
 REGISTER(PopUpShopBuyResult, Component)
 REGISTER(PopUpShopBuySetItemResult, Component)
@@ -19,14 +20,14 @@ using Utility::Const::ItemType;
 
 void PlayJoy() { AudioManager::Play("SE_Common", "SE_AreaItemGet"); }
 
-std::string Holdings(int before, int after) { return "　" + ShopView::RichChange(before, after); }
+std::string Holdings(int before, int after) { return "　" + ChangeText(before, after); }
 }  // namespace
 
 void PopUpShopBuyResult::Initialize(const ShopData& product, int buyNum) {
   HeaderController::SetUserInfoUI();
   const auto thing = product.First();
   const bool isDiamonds = product.Type == ShopType::DIAMOND_SHOP;
-  const int count = isDiamonds ? 1 : product.Type == ShopType::SPECIAL_SHOP ? buyNum * thing.Num : buyNum;
+  const int count = isDiamonds ? 1 : buyNum * thing.Num;
   ShopView::Show(isDiamonds ? detailItemText : detailDiaText, false);
   ShopView::ShowText(isDiamonds ? detailDiaText : detailItemText,
                      fmt::format("<color=#00a0e9>{}×{}</color>を購入しました", product.ItemName, count));
@@ -45,7 +46,8 @@ void PopUpShopBuyResult::TradeInitialize(const ShopData& product, int buyNum) {
   if (things.front().Type != ObjectType::ITEM)
     return ShowTradedCard(things.back().ObjectID, product.beforeCardLimitBreak, product.beforeVelkwinWhite);
   const int owned = things.front().GetOwnedNum();
-  ShowTradedThing(product.ItemName, buyNum, owned - buyNum * things.front().Num, owned);
+  const int received = buyNum * things.front().Num;
+  ShowTradedThing(product.ItemName, received, owned - received, owned);
   ShopView::Show(picture, true);
   ShopView::LoadThingPicture(product, picture);
 }
@@ -98,7 +100,7 @@ void PopUpShopBuyResult::ShowTradedCard(std::int64_t id, int limitBreaksBefore, 
   }
   wingIconObject->SetActive(true);
   cardTradeRoot->Child("ConversionDetailText")->SetActive(true);
-  holdNumText->text = ShopView::RichChange(wingsBefore, BalanceOf(PurchaseType::VELKWIN_WHITE));
+  holdNumText->text = ChangeText(wingsBefore, BalanceOf(PurchaseType::VELKWIN_WHITE));
 }
 
 void PopUpShopBuyResult::OpenErrorWindowInitialize() {

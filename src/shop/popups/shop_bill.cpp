@@ -5,11 +5,12 @@
 #include "net/item_manager.h"
 #include "shop/shop_panel.h"
 #include "shop/shop_view.h"
+#include "ui/change_text.h"
 
 REGISTER(ShopBill, Component, OnClickGoToShop)
 
 using ShopView::Change;
-using ShopView::RichChange;
+
 using ShopView::ShowCount;
 
 void ShopBill::Show(const ShopData& product, int buyNum, bool highlights, Callback<void()> buy) {
@@ -44,7 +45,7 @@ void ShopBill::ShowFreeFirst(std::int64_t cost, bool highlights) {
     ShowCount(paidDiamondHoldNumText, std::to_string(paid), true);
     return;
   }
-  const auto change = highlights ? RichChange : Change;
+  const auto change = highlights ? ChangeText : Change;
   const std::int64_t fromFree = std::min<std::int64_t>(free, cost);
   const std::int64_t fromPaid = cost - fromFree;
   ShowCount(freeDiamondHoldNumText, highlights && free == 0 ? "0" : change(free, free - fromFree));

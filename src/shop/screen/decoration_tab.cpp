@@ -4,6 +4,7 @@
 #include "park/room/deco_decoration_data.h"
 #include "park/room/decoration_manager.h"
 #include "shop/shop_panel.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 namespace {
@@ -111,7 +112,7 @@ void ShopPanel::initializeDecorationShopUI() {
 
 void ShopPanel::initializeDecoTabBtn(Ref<Object> row, std::string_view chosen) {
   for (Ref<Object> button : row->Children()) {
-    const bool isChosen = !chosen.empty() && button->name.find(chosen) != std::string::npos;
+    const bool isChosen = !chosen.empty() && NameHas(button, chosen);
     UICommonUtility::ShowHideButton(button, isChosen);
     button->Get<Button>()->interactable = !isChosen;
   }

@@ -14,6 +14,7 @@
 #include "shop/purchaser.h"
 #include "shop/shop_panel.h"
 #include "shop/shop_view.h"
+#include "ui/pop_up_manager.h"
 
 using Type = PopUpManager::PopUpType;
 
@@ -45,7 +46,7 @@ void ShopPanel::OnPurchaseEnd(const Product& product) {
 void ShopPanel::callback_OnCancel(int error) {
   if (waiting) waiting->isCancel = true;
   if (error == 0 || error == Purchase::Purchaser::errorCode_Cansel)
-    ShopView::ReplacePopUp<NameError>(Type::NameError)->PurchaseCancelError();
+    PopUpManager::ReplacePopUp<NameError>(Type::NameError)->PurchaseCancelError();
 }
 
 // ---- results ----
@@ -81,16 +82,17 @@ Task ShopPanel::coroutine_DiamondResult(ShopData product, int count) {
 
 void ShopPanel::ShowBuyResult(const ShopData& product, int count) {
   if (product.IsSet() && product.Type != ShopType::DECORATION_SHOP)
-    ShopView::ReplacePopUp<PopUpShopBuySetItemResult>(Type::ShopBuySetItemResult)->Initialize(product, count);
+    PopUpManager::ReplacePopUp<PopUpShopBuySetItemResult>(Type::ShopBuySetItemResult)->Initialize(product, count);
   else
-    ShopView::ReplacePopUp<PopUpShopBuyResult>(Type::ShopBuyResult)->Initialize(product, count);
+    PopUpManager::ReplacePopUp<PopUpShopBuyResult>(Type::ShopBuyResult)->Initialize(product, count);
 }
 
 void ShopPanel::ShowTradeResult(const ShopData& product, int count) {
   const auto closed = [this, thing = product.First()] {
     if (thing.Type == ObjectType::HERO_CARD && !Limited) AnnounceLimitBreakReward(thing.ObjectID);
   };
-  ShopView::ReplacePopUp<PopUpShopBuyResult>(Type::ShopTradeResult, {this, closed})->TradeInitialize(product, count);
+  PopUpManager::ReplacePopUp<PopUpShopBuyResult>(Type::ShopTradeResult, {this, closed})
+      ->TradeInitialize(product, count);
 }
 
 // The last limit break of some cards brings a decoration.
@@ -101,7 +103,7 @@ void ShopPanel::AnnounceLimitBreakReward(std::int64_t id) {
   if (owned->over_limit_count != PopUpShopTradeItem::kLastLimitBreak) return;
   if (const auto piece =
           Utility::ItemManager::GetItem(Utility::Const::ItemType::DECO, card->over_limit_decoration_id, 1))
-    ShopView::ReplacePopUp<ReceivesResultSinglePopup>(Type::ReceivesResultSingle)
+    PopUpManager::ReplacePopUp<ReceivesResultSinglePopup>(Type::ReceivesResultSingle)
         ->Open(ReceivesResultSinglePopup::Type::LIMIT_BREAK, *piece);
 }
 

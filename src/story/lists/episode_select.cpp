@@ -15,6 +15,7 @@
 #include "story/lists/hero_select.h"
 #include "story/story_animation_event.h"
 #include "story/story_scene.h"
+#include "ui/showing.h"
 
 REGISTER(EpisodeSelect, Component)
 
@@ -65,7 +66,7 @@ void EpisodeSelect::ShowHero() {
   AssetBundleManager::GetStoryHeroThumbnail(fmt::format("StoryHero{}", heroEpisodeData.HeroID), thumbnail);
   ShowEpisode();
   const int team = int(heroEpisodeData.HeroID / 100) - HeroSelect::FirstTeam;
-  for (int i = 0; i < HeroBtn->ChildCount(); ++i) HeroBtn->Child(i)->SetActive(i == team);
+  ShowOnlyChild(HeroBtn, team);
   thumbnail->GetObject().SetActive(true);
 }
 

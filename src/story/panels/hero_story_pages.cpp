@@ -9,6 +9,7 @@
 #include "story/panels/hero_story_panel.h"
 #include "story/panels/story_manager.h"
 #include "story/panels/story_popup_ui.h"
+#include "ui/showing.h"
 
 REGISTER(HeroSelectUI, Component, OnHeroSelectScrollViewValueChanged)
 REGISTER(HeroSelectPatternUI, Component)
@@ -16,8 +17,6 @@ REGISTER(HeroStoryEpisodeSelectUI, Component)
 REGISTER(HeroStoryEpisodeUI, Component)
 
 namespace {
-constexpr auto NameHas = StoryTabPanel::NameHas;
-
 void ShowHero(Ref<Object> picture, const HeroStoryInst& hero) {
   StoryTabPanel::ShowPicture(picture->Get<Image>(), HeroStoryPanel::GetHeroSpritePath(hero.HeroStoryData.HeroID),
                              hero.IsOpen());

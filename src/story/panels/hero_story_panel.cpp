@@ -2,6 +2,7 @@
 
 #include "story/panels/hero_story_pages.h"
 #include "story/panels/story_manager.h"
+#include "ui/showing.h"
 
 REGISTER(HeroStoryPanel, StoryTabPanel)
 

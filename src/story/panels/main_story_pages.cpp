@@ -8,6 +8,7 @@
 #include "story/panels/main_story_panel.h"
 #include "story/panels/story_manager.h"
 #include "story/panels/story_popup_ui.h"
+#include "ui/showing.h"
 #include "ui/widgets.h"
 
 REGISTER(TeamSelectUI, Component)
@@ -19,7 +20,6 @@ REGISTER(TeamEpisodeUI, Component, OnEpisodeBtnClicked)
 namespace {
 using OpenResult = StorySectionInst::SectionOpenResult;
 
-constexpr auto NameHas = StoryTabPanel::NameHas;
 }  // namespace
 
 void TeamSelectUI::Initialize(Ref<Object> layout, StoryChapterInst* inst, const std::vector<int>& teamStatusList) {

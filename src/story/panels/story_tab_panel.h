@@ -16,10 +16,6 @@ class StoryTabPanel : public AppFw::PanelBase {
 
   virtual void onGetStoryMessage(StoryController::StoryOperation operation, StoryController::Payload o) = 0;
 
-  static bool NameHas(Ref<Object> object, std::string_view word) {
-    return object->name.find(word) != std::string::npos;
-  }
-
   // A built-in picture, dimmed while what it stands for is locked.
   static void ShowPicture(Ref<Image> image, const std::string& path, bool isOpen);
 

@@ -5,8 +5,10 @@
 #include <algorithm>
 #include <cctype>
 
+#include "app/texts.h"
 #include "app/unity_android.h"
 #include "events/event_utility.h"
+#include "net/find_rows.h"
 #include "net/records/park.h"
 #include "net/table_manager.h"
 #include "story/data/story_data.h"
@@ -16,17 +18,10 @@ REGISTER(ConditionPopupUI, Component, OnCloseBtnClicked, StoryShowOnClickClose)
 
 namespace {
 // "BATTLE_SKIP" and "BattleSkip" both give "battleskip".
-std::string Plain(std::string_view name) {
-  std::string plain;
-  for (const unsigned char letter : name)
-    if (letter != '_') plain += char(std::tolower(letter));
-  return plain;
-}
+std::string Plain(std::string_view name) { return LowerCase(ReplaceAll(name, "_", "")); }
 
 const DB::Area* AreaOf(std::int64_t team) {
-  for (const DB::Area& area : TableManager<DB::Area>::GetData())
-    if (area.team_id == team) return &area;
-  return nullptr;
+  return FindRow<DB::Area>([&](auto& area) { return area.team_id == team; });
 }
 
 // None for an episode of a kind that is not known.
@@ -77,7 +72,7 @@ void ConditionPopupUI::ShowTitle(TitleType titleType) {
   const std::string word = Plain(ToText(titleType));
   for (Ref<Object> title : TitleGo->Children())
     for (Ref<Text> text : title->AllBelow<Text>(WithHidden))
-      text->GetObject().SetActive(Plain(text->GetObject().name).find(word) != std::string::npos);
+      text->GetObject().SetActive(Contains(Plain(text->GetObject().name), word));
 }
 
 Ref<ConditionPopupUI> ConditionPopupUI::OpenForStory() {

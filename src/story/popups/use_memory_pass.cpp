@@ -11,6 +11,7 @@
 #include "story/lists/episode_select.h"
 #include "story/lists/event_select.h"
 #include "story/story_scene.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(UseMemoryPass, Component, OnOkBtn, OnCancelBtn)
@@ -38,8 +39,7 @@ void UseMemoryPass::Initialize(const EventStorySectionData& data) {
   AssetBundleManager::GetItemSTexture(kPicture, itemImage);
 
   const int held = Held();
-  holdNumText->text =
-      held > 0 ? fmt::format("{} → <color=#00a0e9>{}</color>", held, held - 1) : "<color=#FA2539>0</color>";
+  holdNumText->text = held > 0 ? ChangeText(held, held - 1) : "<color=#FA2539>0</color>";
   warningObj->SetActive(held <= 0);
   OkBtn->SetActive(held > 0);
   DisableBtn->SetActive(held <= 0);

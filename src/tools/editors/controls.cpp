@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "assets/audio_manager.h"
@@ -35,13 +34,6 @@ std::string NumberText(float number) { return fmt::format("{:.7g}", number); }
 std::optional<float> NumberIn(const std::string& text) {
   float number = 0;
   if (!ParseNumbers(text, &number, 1) || !std::isfinite(number)) return {};
-  return number;
-}
-
-std::optional<int> WholeNumberIn(const std::string& text) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
   return number;
 }
 

@@ -20,7 +20,6 @@ std::string NumberText(float number);
 
 // None: the text is no such number.
 std::optional<float> NumberIn(const std::string& text);
-std::optional<int> WholeNumberIn(const std::string& text);
 
 // Value 0 of a sound key is one of all sheets, value 1 a cue of the chosen one.
 std::vector<std::string> SoundChoices(int valueIndex, const std::string& sheet);

@@ -1,5 +1,5 @@
-#include <charconv>
 
+#include "app/texts.h"
 #include "net/api_manager.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"
@@ -37,14 +37,6 @@ Choices ChoicesOf(int kind) {
     default: return {};
   }
 }
-
-// None: the text is no whole number of 32 bits.
-std::optional<std::int32_t> NumberIn(const std::string& text) {
-  std::int32_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return number;
-}
 }  // namespace
 
 // Asks the server to give the player any amount of anything.
@@ -76,10 +68,10 @@ class DebugAddItem : public DefaultScene {
   }
 
   void SetInputId() {
-    if (const auto typed = NumberIn(idInput->text)) itemId = *typed;
+    if (const auto typed = ToNumber<std::int32_t>(idInput->text)) itemId = *typed;
   }
 
-  void SetInputAmount() { amount = NumberIn(amountInput->text).value_or(amount); }
+  void SetInputAmount() { amount = ToNumber<std::int32_t>(amountInput->text).value_or(amount); }
 
  private:
   void Send() {

@@ -3,6 +3,7 @@
 #include "battle/sim/quest/quest_data_manager.h"
 #include "tools/menu/developer_scene.h"
 
+// The developer menu: a button for each tool.
 class SystemMenuScene : public DefaultScene {
  public:
   FIELDS()

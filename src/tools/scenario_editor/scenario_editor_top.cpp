@@ -4,6 +4,7 @@
 
 #include "app/common_utility.h"
 #include "app/scenes.h"
+#include "app/texts.h"
 #include "net/www_manager.h"
 #include "scenario/adv_info.h"
 #include "tools/menu/developer_scene.h"
@@ -64,7 +65,7 @@ void ScenarioEditorTop::TakeServerList(int, std::string text) {
 void ScenarioEditorTop::List(const std::vector<ScenarioInfo>& scripts) {
   CommonUtility::DestroyAllChilds(content);
   for (const ScenarioInfo& script : scripts) {
-    if (script.Name.find(word_) == std::string::npos) continue;
+    if (!Contains(script.Name, word_)) continue;
     DeveloperScene::AddRow(content, script.Name, {this, [this, script] { SetSelectScenarioData(script); }})->name =
         script.Name;
   }

@@ -1,6 +1,7 @@
 #include "tools/scenario_editor/script_entries.h"
 
 #include "app/engine.h"
+#include "app/texts.h"
 
 std::vector<MessageInfo> ReadEntries(std::string_view script) {
   std::vector<std::string> lines = SplitText(script, '\n');
@@ -10,7 +11,7 @@ std::vector<MessageInfo> ReadEntries(std::string_view script) {
   bool afterCommand = false;
   for (std::size_t at = 0; at < lines.size(); ++at) {
     const std::string& line = lines[at];
-    auto holds = [&](std::string_view part) { return line.find(part) != std::string::npos; };
+    auto holds = [&](std::string_view part) { return Contains(line, part); };
     if (line.empty() || holds("//")) continue;
 
     if (holds("<")) {

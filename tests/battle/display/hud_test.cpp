@@ -190,7 +190,7 @@ TEST_F(Hud, ANewPlaceComesWithItsWaveAndABossOnlyAfterItsWarning) {
   Begin(kSortie);
   EXPECT_TRUE(visit.Sees("Air02(Clone)"));
   BattleVisit::StrikeDown(visit, false);
-  visit.WaitFor("the warning", {anyone, [this] { return visit.Sees("SortieBoss"); }});
+  visit.WaitToSee("SortieBoss");
   visit.Wait(1);
   EXPECT_TRUE(battle->IsIn(Flow::IDLE));
   EXPECT_TRUE(AudioManager::IsPlayingSound("SE_Common", "SE_Battle_Boss"));

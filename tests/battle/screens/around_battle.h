@@ -22,10 +22,6 @@ class AroundBattle : public testing::Test {
 
   static int Diamonds() { return Utility::ItemManager::GetNum(Utility::Const::ItemType::DIA); }
 
-  static void WaitToSee(Visit& visit, const std::string& name) {
-    visit.WaitFor(name, {anyone, [&] { return visit.Sees(name); }}, 90);
-  }
-
   static void Call(Visit& visit, std::int64_t boss) {
     visit.Post("debug/raid", {{"quest_id", std::to_string(boss)}});
     visit.Ask("battle/get");

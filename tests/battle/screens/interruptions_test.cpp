@@ -47,7 +47,7 @@ TEST_F(Interruptions, ThreeHeroesTransformInTheMiddleOfTheStage) {
   deck.CardIDList[0] = deck.CardIDList[3] = 0;
   QuestDataManager::instance().CurrentStageInst = kSortie;
   AppSceneManager::ChangeScene<BattleScene>();
-  WaitToSee(visit, "SortieBattle");
+  visit.WaitToSee("SortieBattle");
   EXPECT_FALSE(visit.Sees("ShowBattle"));
   visit.WaitFor("the transformation", {anyone, [&] { return visit.Text("ProgressNum") == "80％"; }});
 
@@ -122,6 +122,18 @@ TEST_F(Interruptions, ARetreatClosesTheBattleAndKeepsThePlayersSpeed) {
   EXPECT_TRUE(visit.CanTap("HardBtn"));
 }
 
+TEST_F(Interruptions, TheTapThatAnswersALostReportDoesNotAlsoEndTheDefeat) {
+  Visit visit;
+  errorsExpected = 1;
+  BattleVisit::Start(visit, kFirstShow);
+  BadLine::Arrange(visit, "battle/giveup", BadLine::Mishap::Lost);
+  BattleVisit::StrikeDown(visit, true);
+  visit.Tap("GiveUpBtn");
+  visit.Wait(3);
+  BadLine::GiveUp(visit);
+  EXPECT_EQ(Scenes::Active(), "TitleScene");
+}
+
 TEST_F(Interruptions, TheLastFiftyDiamondsPayForOneContinue) {
   Visit visit;
   const std::string quest = std::to_string(kFirstShow);
@@ -131,7 +143,7 @@ TEST_F(Interruptions, TheLastFiftyDiamondsPayForOneContinue) {
 
   BattleVisit::Start(visit, kFirstShow);
   BattleVisit::StrikeDown(visit, true);
-  WaitToSee(visit, "ContinueBtn");
+  visit.WaitToSee("ContinueBtn");
   EXPECT_EQ(visit.Text("Held/Change"), "50 → <color=#00a0e9>0</color>");
   visit.Tap("ContinueBtn");
   BattleVisit::WaitFor(visit, Flow::BATTLE);
@@ -140,7 +152,7 @@ TEST_F(Interruptions, TheLastFiftyDiamondsPayForOneContinue) {
   EXPECT_TRUE(IsSaved());
 
   BattleVisit::StrikeDown(visit, true);
-  WaitToSee(visit, "Attention");
+  visit.WaitToSee("Attention");
   visit.Wait(1);
   EXPECT_FALSE(visit.CanTap("ContinueBtn"));
   EXPECT_EQ(visit.See("Portrait/Character")->ChildCount(), 1);

@@ -184,7 +184,7 @@ TEST_F(Results, TheTutorialReportsNothingAndGoesOnToItsSortie) {
   visit.Post("demo/fail", {{"path", "battle/result"}, {"status", "500"}});
   const auto takeABow = [&] {
     BattleVisit::WinAtOnce(visit);
-    WaitToSee(visit, "ResultPanel/Win");
+    visit.WaitToSee("ResultPanel/Win");
     const Ref<Animator> animator = visit.See("ResultPanel/Win")->Get<Animator>();
     visit.WaitFor("the bow", {anyone, [=] { return animator->State().name == "TutorialIn" && animator->Finished(); }});
   };

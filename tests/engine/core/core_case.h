@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include "engine/core/internal.h"
+#include "support/temporary_folder.h"
 
 namespace engine {
 inline std::string said;
@@ -37,8 +38,7 @@ class CoreCase : public testing::Test {
   // A resource of this case alone.
   void Write(const std::string& path, const std::string& text) {
     if (folder_.empty()) {
-      char name[] = "/tmp/funfair-core-XXXXXX";
-      folder_ = mkdtemp(name);
+      folder_ = NewTemporaryFolder();
       setenv("RESOURCES", folder_.c_str(), 1);
     }
     const auto file = std::filesystem::path(folder_) / path;

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
@@ -113,6 +114,36 @@ TEST_F(Drawing, TagsColourAndSizeWhateverTheyEncloseAndTheRestIsText) {
   EXPECT_FALSE(letters[4].ownColour);
   request.markup = false;
   EXPECT_EQ(LayOut(request).characters, int(request.text.size()));
+
+  // A carriage return takes no place, also not in what tags count.
+  const auto afterReturn = LayOut({.text = "a\r\n<color=#f00>b</color>c"}).letters;
+  EXPECT_TRUE(afterReturn[1].ownColour);
+  EXPECT_FALSE(afterReturn[2].ownColour);
+}
+
+TEST_F(Drawing, AParagraphEndsWithAWholePhraseAndNeverWithALoneLetter) {
+  const struct {
+    const char* text;
+    int lines;
+    int onLastLine;
+  } cases[] = {
+      {"あしたも園でお待ちします。", 2, 5},
+      {"<size=24>あしたも</size>園でお待ちします。", 2, 5},
+      {"あしたも園でお待ちします。\nあしたも園でお待ちします。", 4, 5},
+      {"あしたも園でお待ちしています。", 2, 4},  // enough by itself
+      {"あしたも園でお待ちし\nね。", 2, 2},      // the writer's own break
+      {"夜の観覧車、下から見るのが好き。", 2, 10},
+      {"夜は小声なの。…むずかしいのっ！", 2, 8},         // no line begins with the dots
+      {"夜の観覧車、下から見るのが大好きです。", 2, 8},  // the phrase is longer than a line
+      {"あ、下から見るのが大好きです。", 2, 4},          // the first line would be nearly empty
+  };
+
+  for (auto& c : cases) {
+    const TextLayout layout = LayOut({.text = c.text, .size = 24, .width = 11.5f * 24});
+    const auto isOnLastLine = [&](const Letter& letter) { return letter.at.y == layout.letters.back().at.y; };
+    EXPECT_EQ(layout.lines, c.lines) << c.text;
+    EXPECT_EQ(std::ranges::count_if(layout.letters, isOnLastLine), c.onLastLine) << c.text;
+  }
 }
 
 TEST_F(Drawing, JapaneseLinesNeverBeginWithAStopOrASmallLetter) {

@@ -1,5 +1,7 @@
 // Which pixels are kept, and when they are let go.
 #include <gtest/gtest.h>
+#include <chrono>
+#include <thread>
 #include "engine/core/offered_scenes.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/pictures.h"
@@ -11,9 +13,9 @@ struct Counting {
   struct Source : PixelSource {
     Source(Vec2i s, int& count) : size(s), made(count) {}
 
-    Pixels Make(float) override {
+    PixelWork Plan(float) override {
       ++made;
-      return {size, std::vector<std::uint8_t>(std::size_t(size.x * size.y) * 4, 255)};
+      return [size = size] { return Pixels{size, std::vector<std::uint8_t>(std::size_t(size.x * size.y) * 4, 255)}; };
     }
 
     Vec2i size;
@@ -93,4 +95,21 @@ TEST_F(Keeping, TheAtlasIsTakenOverWhileItIsSmallAndNeverGrowsWithoutEnd) {
   }
   ChangeScene();
   EXPECT_EQ(Atlas::PixelsHeld(), 0);
+}
+
+TEST_F(Keeping, PreparedPicturesArriveByThemselvesAndMayBeGivenUpOnTheWay) {
+  const long before = Pictures::PixelsHeld();
+  Counting wanted;
+  for (int i = 0; i < 8; ++i) Counting().picture->Prepare();
+  wanted.picture->Prepare();
+  wanted.picture->Prepare();
+  EXPECT_EQ(Pictures::PixelsHeld(), before);
+
+  for (int frame = 0; frame < 6000 && Pictures::PixelsHeld() == before; ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Loop::Step(1 / 60.0);
+  }
+  EXPECT_EQ(Pictures::PixelsHeld(), before + Screenfuls(1));
+  wanted.Ask();
+  EXPECT_EQ(wanted.made, 1);
 }

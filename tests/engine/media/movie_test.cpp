@@ -3,14 +3,14 @@
 #include "engine/data.h"
 #include "engine/media.h"
 #include "support/http_server.h"
+#include "support/temporary_folder.h"
 using namespace engine;
 
 // Two seconds of a test picture with a tone, thirty pictures a second.
 class Movies : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    char name[] = "/tmp/funfair-movie-XXXXXX";
-    folder = mkdtemp(name);
+    folder = NewTemporaryFolder();
     good = folder + "/good.mp4";
     ASSERT_EQ(std::system(("ffmpeg -v error -f lavfi -i testsrc=size=160x90:rate=30:duration=2 -f lavfi -i "
                            "sine=duration=2 -pix_fmt yuv420p " +

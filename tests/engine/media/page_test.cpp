@@ -4,6 +4,7 @@
 #include "engine/data.h"
 #include "engine/media.h"
 #include "engine/ui.h"
+#include "support/frames.h"
 #include "support/http_server.h"
 #include "tools/finger.h"
 using namespace engine;
@@ -56,13 +57,9 @@ class Pages : public testing::Test {
 
   ~Pages() override { Loop::Reset(); }
 
-  void Frames(int n) {
-    for (int i = 0; i < n; ++i) Loop::Step(1 / 60.0);
-  }
-
   std::vector<std::string> Open(const std::string& path) {
     view->Load(host + path);
-    Frames(5);
+    StepFrames(5);
     std::lock_guard lock(mutex);
     return std::exchange(asked, {});
   }
@@ -83,13 +80,13 @@ TEST_F(Pages, FollowTheirLinksAndKeepTheHeaderAtHome) {
            {"/second", link("app:close") + "<img src='picture.png'><img src='http://127.0.0.1:1/other.png'>"}};
   EXPECT_EQ(Open("/first"), std::vector<std::string>{"/first abc"});
   finger::Tap({300, 600});
-  Frames(5);
+  StepFrames(5);
   EXPECT_EQ(Open("/none"), (std::vector<std::string>{"/second abc", "/picture.png abc", "/none abc"}));
   pages["/none"] = link("app:close");
   // The page that tells of the failure asks again.
-  for (float y = 700; y > 400 && asked.empty(); y -= 8) finger::Tap({480, y}), Frames(2);
+  for (float y = 700; y > 400 && asked.empty(); y -= 8) finger::Tap({480, y}), StepFrames(2);
   EXPECT_EQ(asked, std::vector<std::string>{"/none abc"});
-  Frames(2);
+  StepFrames(2);
   finger::Tap({300, 600});
   EXPECT_EQ(told, "close");
 }
@@ -107,7 +104,7 @@ TEST_F(Pages, AreDraggedAndALaterOneWins) {
   for (float y = 200; y <= 700; y += 100) finger::Move({300, y});
   finger::Release({300, 700});
   EXPECT_EQ(told, "");  // no tap
-  Frames(120);          // glides on
+  StepFrames(120);      // glides on
   finger::Tap({300, 600});
   EXPECT_EQ(told, "below");
 }

@@ -1,12 +1,9 @@
 #include <gtest/gtest.h>
 #include "engine/motion.h"
+#include "support/frames.h"
 using namespace engine;
 
 namespace {
-void Step(int frames = 1) {
-  while (frames--) Loop::Step(1 / 60.0);
-}
-
 struct OnTheFloor : testing::Test {
   void TearDown() override { Loop::Reset(); }
 
@@ -93,7 +90,7 @@ TEST_F(OnTheFloor, BoxesTellWhenTheyTouchATrigger) {
     box->exited.Add(
         {anyone, [&heard, name](Ref<FloorBox> other) { heard += name + "-" + other->GetObject().name + " "; }});
   }
-  Step(3);
+  StepFrames(3);
   EXPECT_EQ(heard, "");  // edges that touch do not count
   b->GetObject().SetPosition({.9f, 5, 0});
   Loop::Step(.02);
@@ -177,7 +174,7 @@ TEST_F(OnTheFloor, TwelveWalkersLiveTogether) {
         inside += std::abs(at.x - c.x) < b->size.x / 2 - .25f && std::abs(at.z - c.z) < b->size.z / 2 - .25f;
       }
     }
-    Step();
+    StepFrames();
   }
   EXPECT_EQ(inside, 0);
   EXPECT_GT(arrived, 100);

@@ -1,12 +1,9 @@
 #include <gtest/gtest.h>
 #include "engine/motion.h"
+#include "support/frames.h"
 using namespace engine;
 
 namespace {
-void Step(int frames = 1) {
-  while (frames--) Loop::Step(1 / 60.0);
-}
-
 class Host : public Component {
  public:
   FIELDS()
@@ -28,7 +25,7 @@ TEST_F(Tweens, StepFromTheNextFrameToExactlyTheEnd) {
     host->StartTask(
         Tween(0, 10, seconds, Ease::easeOutCirc, {host, [&](float v) { seen.push_back(v); }}, {host, [&] { ++done; }}));
     EXPECT_TRUE(seen.empty());
-    Step(40);
+    StepFrames(40);
     ASSERT_EQ(int(seen.size()), steps);
     EXPECT_EQ(seen.back(), 10);
     EXPECT_EQ(done, 1);
@@ -37,7 +34,7 @@ TEST_F(Tweens, StepFromTheNextFrameToExactlyTheEnd) {
   float game = 0, real = 0;
   host->StartTask(Tween(0, 1, .1f, Ease::linear, {host, [&](float v) { game = v; }}));
   host->StartTask(Tween(0, 1, .1f, Ease::linear, {host, [&](float v) { real = v; }}, {}, Timing::Unscaled));
-  Step(10);
+  StepFrames(10);
   EXPECT_EQ(game, 0);
   EXPECT_EQ(real, 1);
 }
@@ -51,14 +48,14 @@ TEST_F(Tweens, ShakesAndPushesAddUpOnAWalkingObjectAndLeaveNothingBehind) {
   float farthest = 0;
   for (int i = 1; i <= 40; ++i) {
     o.SetLocalPosition({float(i), 0, 0});
-    Step();
+    StepFrames();
     farthest = std::max(farthest, std::abs(o.Position().x - float(i)));
   }
   EXPECT_GT(farthest, 15);
   EXPECT_EQ(o.Position(), Vec3(40, 0, 0));
   EXPECT_EQ(legs, "there back");
   auto stopped = host->StartTask(ShakeObject(o, {20, 20}, 9));
-  Step(5);
+  StepFrames(5);
   stopped.Stop();
   EXPECT_EQ(o.motion.push, Vec2());
 }

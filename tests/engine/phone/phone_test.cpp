@@ -3,6 +3,7 @@
 #include "engine/data.h"
 #include "engine/phone.h"
 #include "engine/ui.h"
+#include "support/frames.h"
 
 using namespace engine;
 
@@ -23,11 +24,7 @@ struct PhoneTest : testing::Test {
     Phone::Shop().delivered.Add({anyone, [this](const Product& p) { bought.push_back(p); }});
     Phone::Shop().failed.Add({anyone, [this](const std::string& id) { refused.push_back(id); }});
     Phone::Shop().Open({"funfair.set01", "no.such.thing"});
-    Frames(2);
-  }
-
-  void Frames(int n) {
-    while (n--) Loop::Step(1 / 60.0);
+    StepFrames(2);
   }
 
   std::string folder = testing::TempDir() + "phone-" + NewId();
@@ -42,7 +39,7 @@ TEST_F(PhoneTest, APaidPurchaseIsDeliveredUntilItIsConfirmed) {
   EXPECT_TRUE(Phone::Shop().Buy("funfair.set01", "[7, 8]"));
   EXPECT_FALSE(Phone::Shop().Buy("funfair.set01", "7")) << "one at a time";
   EXPECT_TRUE(bought.empty()) << "never inside the call";
-  Frames(1);
+  StepFrames(1);
   ASSERT_EQ(bought.size(), 1u);
 
   Restart();  // before the game has told its server
@@ -58,7 +55,7 @@ TEST_F(PhoneTest, APaidPurchaseIsDeliveredUntilItIsConfirmed) {
 TEST_F(PhoneTest, AfterACancelledPurchaseTheNextMayStart) {
   Config::Set("store", "cancel");
   Phone::Shop().Buy("funfair.set01", "7");
-  Frames(1);
+  StepFrames(1);
   EXPECT_EQ(refused, std::vector<std::string>{"funfair.set01"});
   Config::Set("store", "buy");
   EXPECT_TRUE(Phone::Shop().Buy("funfair.set01", "7"));
@@ -69,27 +66,27 @@ TEST_F(PhoneTest, AQuestionThatAnotherOneReplacesIsAnsweredWithNo) {
   Phone::Dialog("Store", "Buy it?", "Yes", "No",
                 {anyone, [&](bool yes) { answers += yes ? "bought " : "not bought "; }});
   Phone::Dialog("Funfair", "Leave?", "Yes", "No", {anyone, [&](bool yes) { answers += yes ? "left" : "stayed"; }});
-  Frames(2);
+  StepFrames(2);
   EXPECT_EQ(answers, "not bought ");
   FindObject("YesBtn")->Get<Button>()->clicked();
-  Frames(2);
+  StepFrames(2);
   EXPECT_EQ(answers, "not bought left");
 }
 
 TEST_F(PhoneTest, TheGameAccountOutlivesTheGame) {
   Games::SignIn({});
-  Frames(1);
+  StepFrames(1);
   const std::string id = Games::PlayerId(), proof = Games::Proof();
   Games::Report("park_rank_10", 100);
   Restart();
   EXPECT_EQ(Games::PlayerId(), "") << "not signed in yet";
   Games::SignIn({});
-  Frames(1);
+  StepFrames(1);
   EXPECT_EQ(Games::PlayerId(), id);
   EXPECT_EQ(Games::Proof(), proof);
   int percent = 0;
   Games::LoadAchievements(
       {anyone, [&](const std::vector<Achievement>& all) { percent = all.empty() ? 0 : all[0].percent; }});
-  Frames(1);
+  StepFrames(1);
   EXPECT_EQ(percent, 100);
 }

@@ -66,7 +66,7 @@ TEST(EventBattlePoints, AShowPaysTheAnnouncedBonusAndASkipMovesTheStanding) {
   Find<StageSelectPopupPanel>(WithHidden)->OpenSkipConfirmationPopup(*stages.GetQuest(Show), TeaParty, 0);
   player.Wait(.5);
   player.Tap("Skip/OkBtn");
-  player.WaitFor("the result", {anyone, [&player] { return player.Sees("Frm"); }});
+  player.WaitToSee("Frm");
   EXPECT_EQ(stages.GetEventPoint(TeaParty), 2 * paid);
 }
 

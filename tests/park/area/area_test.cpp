@@ -27,10 +27,6 @@ using Utility::ItemManager::GetNum;
 
 class Area : public testing::Test {
  protected:
-  void WaitToSee(const std::string& name) {
-    visit.WaitFor(name, {anyone, [this, name] { return visit.Sees(name); }});
-  }
-
   // The next request to that path is refused.
   void Refuse(const std::string& path) { visit.Post("demo/fail", {{"path", path}, {"rc", "60100"}}); }
 
@@ -63,7 +59,7 @@ TEST_F(Area, AFinishedBoostIsCollectedOnceHoweverOftenItIsTapped) {
   ride->OnClick();
   Loop::Step(1 / 60.);
   ride->OnClick();
-  WaitToSee("BoostResult(Clone)");
+  visit.WaitToSee("BoostResult(Clone)");
   visit.Wait(2);
   EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
   EXPECT_FALSE(visit.Sees("MainMenu"));
@@ -83,7 +79,7 @@ TEST_F(Area, ShorteningCanBeTriedAgainAndSurvivesTheBoostsEndInMidRequest) {
 
   visit.See("OkBtn")->Get<Button>()->clicked();
   TimeInfo::SetServerTime(TimeUtil::GetUnixTime(TimeInfo::NowData()) + 600);
-  WaitToSee("BoostResult(Clone)");
+  visit.WaitToSee("BoostResult(Clone)");
   visit.Wait(1);
   EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 1);
 }
@@ -106,9 +102,10 @@ TEST_F(Area, AFillIsPaidOnce) {
   visit.Tap("TimeMenu/FillBtn");
   visit.Wait(.5);
   PressTwice("ReduceTimeAttraction(Clone)/FillBtn");
-  WaitToSee("ReceivesResultMultipleEvent(Clone)");
+  visit.WaitToSee("ReceivesResultMultipleEvent(Clone)");
   visit.Wait(1);
   EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 30);
+  EXPECT_EQ(visit.Text("Group/Diamond/Num"), std::to_string(diamonds - 30));
 }
 
 TEST_F(Area, StockShowsByItselfAndCanBeCollectedAfterARefusal) {
@@ -120,7 +117,7 @@ TEST_F(Area, StockShowsByItselfAndCanBeCollectedAfterARefusal) {
   visit.Tap("TimeAttractionA/Stock");
   Dismiss();
   visit.Tap("TimeAttractionA/Stock");
-  WaitToSee("ReceivesResultSingle(Clone)");
+  visit.WaitToSee("ReceivesResultSingle(Clone)");
   EXPECT_EQ(scene->TimeAttractionInfo()[0].GetStockNum(), 0);
 }
 
@@ -151,9 +148,9 @@ TEST_F(Area, OneMenuIsOpenAtATimeAndGivesWayToBackKeyAndPopups) {
 TEST_F(Area, ARequestIsReportedOnceAndItsGuestLeaves) {
   const auto scene = Enter(visit, CallGuests(visit));
   visit.Tap("GuestTouch");
-  WaitToSee("ReportBtn/On");
+  visit.WaitToSee("ReportBtn/On");
   PressTwice("ReportBtn/On");
-  WaitToSee("RequestResult(Clone)");
+  visit.WaitToSee("RequestResult(Clone)");
   visit.Wait(2);
   EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
   EXPECT_GT(scene->AreaInfo().GetAreaExp(), 0);
@@ -184,7 +181,7 @@ TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
   TakeShortCut(visit);
   visit.Wait(2);
   EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
-  WaitToSee("TimeAttractionA/Stock");
+  visit.WaitToSee("TimeAttractionA/Stock");
   EXPECT_FALSE(scene->IsShortCutAnimation);
   EXPECT_TRUE(Prefs().Has("WorkTimer_201"));
 }
@@ -228,7 +225,7 @@ TEST_F(Area, TheFormsThatNoButtonReachesWork) {
 
   list->Add<Common::ErrorBoost>()->attractionMenu = scene->menu->MainAttraction;
   list->Get<Common::ErrorBoost>()->OnclickResultConfirm();
-  WaitToSee("BoostResult(Clone)");
+  visit.WaitToSee("BoostResult(Clone)");
   EXPECT_FALSE(list->Active());
   EXPECT_EQ(visit.See("Gains/Items/Row")->ChildCount(), 0);
   EXPECT_EQ(visit.Text("Gains/Gained/Num"), "0");
@@ -239,6 +236,6 @@ TEST_F(Area, TheFormsThatNoButtonReachesWork) {
   note->Show(Common::Dev_JsonManager::LoadAttraction().value());
   EXPECT_EQ(note->name->text, "ほしくずコースターLv.1");
   note->ReBoost();
-  WaitToSee("UseBtn");
+  visit.WaitToSee("UseBtn");
 }
 }  // namespace

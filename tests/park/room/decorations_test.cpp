@@ -269,6 +269,17 @@ TEST_F(AllDecorations, ATallWallPieceIsSetOutOnItsGridOnATallScreen) {
   Screen::Resize(usual);
 }
 
+TEST_F(Decorations, APieceForAHigherParkRankSaysSoAndIsNeitherAskedForNorSetOut) {
+  constexpr int kRankFourTable = 11002;
+  hands.OpenShop();
+  for (const char* button : {"Deco11002/BuyBtn", "Deco11002/BuyPutBtn"}) {
+    hands.TapAndWait(button);
+    EXPECT_EQ(visit.Text("Toast(Clone)"), "遊園地RANK [D] 以上で購入できます");
+    EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+    EXPECT_FALSE(Decorator::Piece(kRankFourTable));
+  }
+}
+
 TEST_F(AllDecorations, APieceOnSaleIsPaidForWhenItIsPutDown) {
   // The game forgets that the player has them; the server only counts the park rank and the money.
   for (auto* row : OwnRows<DB::UserDecoration>())

@@ -112,7 +112,7 @@ TEST_F(Room, AFriendsRoomIsLookedAtAndLikedOnceADay) {
 
   const int likes = std::stoi(visit.Text("Likes/Num"));
   visit.Tap("LikeSendBtn");
-  visit.WaitFor("the reward", {anyone, [this] { return visit.Sees("LikeRemuneration(Clone)"); }});
+  visit.WaitToSee("LikeRemuneration(Clone)");
   visit.Wait(.6);
   visit.Back();
   WaitToTap("VisitBackBtn");

@@ -20,6 +20,7 @@
 #include "battle/sim/flow/battle_states.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
+#include "net/error_pop_up_manager.h"
 #include "ui/touch_effect.h"
 
 REGISTER(BattleUIPanel, AppFw::PanelBase, OnSkillAutoBtnClicked, OnSpeedBtnClicked, OnSpecialAttackBtnClicked,
@@ -289,7 +290,8 @@ Task BattleUIPanel::playDefeat() {
   const Ref<Animator> animator = LoseEffectGo->Get<Animator>();
   co_await NextFrame();
   co_await Until([animator] { return animator->Finished(); });
-  co_await Until([] { return Pointer::Pressed(); });
+  // The defeat is being reported meanwhile: a tap on the popup of a failure is that popup's alone.
+  co_await Until([] { return Pointer::Pressed() && !ErrorPopUpManager::IsOpenPopup(); });
   animator->Play("Out", 0, 0);
   co_await NextFrame();
 }

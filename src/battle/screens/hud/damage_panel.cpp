@@ -5,6 +5,7 @@
 
 #include "battle/screens/hud/hud_utility.h"
 #include "battle/sim/battle_manager.h"
+#include "ui/showing.h"
 
 REGISTER(DamageSprite, void)
 REGISTER(DamageTextEffect, Component)
@@ -72,7 +73,7 @@ void DamageTextEffect::StartEffect(float canvasWith, Ref<BattleUnit> unit, Vec3 
   fades = isMiss || type == DamageType::RECOVER;
 
   textGo = getDamageTextGo(damage, isCritical);
-  for (Ref<Object> look : GetObject().Children()) look->SetActive(look == textGo);
+  ShowOnly(GetObject().Children(), textGo);
   textGo->GetOrAdd<Group>()->opacity = fades ? 0 : 1;
   if (!isMiss) setDamageText(damage, type);
 

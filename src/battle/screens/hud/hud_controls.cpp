@@ -9,6 +9,7 @@
 #include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/skills/skill_manager.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 
 using Step = BattleFSM::BattleState;
 
@@ -103,7 +104,7 @@ void BattleUIPanel::OnSkillAutoBtnClicked() {
 
 void BattleUIPanel::initializeSpeedBtn() {
   const int look = std::clamp(int((BattleManager::instance()->Speed() - .5f) * 2) - 1, 0, 2);
-  for (std::size_t i = 0; i < SpeedOnGoList.size(); ++i) SpeedOnGoList[i]->SetActive(int(i) == look);
+  ShowOnly(SpeedOnGoList, look);
 }
 
 void BattleUIPanel::OnSpeedBtnClicked() {

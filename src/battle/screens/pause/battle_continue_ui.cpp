@@ -10,6 +10,7 @@
 #include "battle/sim/battle_manager.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
+#include "ui/change_text.h"
 
 REGISTER(BattleContinueUI, Component, OnOkBtnClicked, OnCancelBtnClicked)
 
@@ -42,7 +43,7 @@ void BattleContinueUI::showPrice() {
   const int held = Utility::ItemManager::GetNum(Utility::Const::ItemType::DIA);
   const bool canPay = held >= CONTINUE_DIAMOND_NUM;
   CostNumText->text = std::to_string(CONTINUE_DIAMOND_NUM);
-  HoldNumText->text = fmt::format("{} → <color=#00a0e9>{}</color>", held, held - CONTINUE_DIAMOND_NUM);
+  HoldNumText->text = ChangeText(held, held - CONTINUE_DIAMOND_NUM);
   HoldNumText->GetObject().SetActive(canPay);
   NoHoldNumText->text = std::to_string(held);
   NoHoldNumText->GetObject().SetActive(!canPay);

@@ -8,6 +8,7 @@
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
 #include "home/shell/header_controller.h"
+#include "net/find_rows.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
@@ -22,9 +23,7 @@ void SetAllActive(const std::vector<Ref<Object>>& objects, bool active) {
 }
 
 const DB::StoryHero* StoryOpenedBy(std::int64_t hero, int trustRank) {
-  for (auto& story : TableManager<DB::StoryHero>::GetData())
-    if (story.unit_id == hero && story.trust_rank_id == trustRank) return &story;
-  return nullptr;
+  return FindRow<DB::StoryHero>([&](auto& story) { return story.unit_id == hero && story.trust_rank_id == trustRank; });
 }
 }  // namespace
 

@@ -20,6 +20,7 @@
 #include "rewards/results/receives_result_list_popups.h"
 #include "rewards/results/receives_result_single_popup.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 
 REGISTER(BattleResultNoChallengeUI, Component)
 REGISTER(BattleResultWithChallengeUI, BattleResultNoChallengeUI)
@@ -36,14 +37,10 @@ constexpr int kAllClearReward = 2;      // DB::QuestChallenge::type
 
 BattleManager& Battle() { return *BattleManager::instance(); }
 
-Task WhileShown(Ref<Component> popup) {
-  co_await Until([popup] { return !popup || !popup->GetObject().ActiveInTree(); });
-}
-
 Task ShowReward(ReceivesResultSinglePopup::Type type, Utility::BaseItemData item, int eventPoint = 0) {
   const auto popup = PopUpManager::OpenPopUp<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle);
   popup->Open(type, item, false, false, eventPoint);
-  co_await WhileShown(popup);
+  co_await UntilHidden(popup->GetObject());
 }
 }  // namespace
 
@@ -142,7 +139,7 @@ Task BattleResultNoChallengeUI::showPointRewards(int points) {
     const auto popup =
         PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpType::ReceivesResultMultipleEvent);
     popup->OpenEventBattleReward(items, points);
-    co_await WhileShown(popup);
+    co_await UntilHidden(popup->GetObject());
   }
 }
 

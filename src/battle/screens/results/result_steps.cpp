@@ -9,12 +9,13 @@
 #include "battle/stage/stage_data_manager.h"
 #include "net/api_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/table_manager.h"
 
 namespace ResultSteps {
 const DB::Model::User& Player() {
   static const DB::Model::User nobody;
-  const auto* player = TableManager<DB::Model::User>::Get(APIManager::UserId());
+  const auto* player = OwnUser();
   return player ? *player : nobody;
 }
 

@@ -5,8 +5,10 @@
 
 #include "app/curve.h"
 #include "app/pool_manager.h"
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/sim/battle_resources.h"
+#include "ui/showing.h"
 
 namespace {
 using Attribute = EffectAttribute;
@@ -51,14 +53,14 @@ REGISTER(EffectManager, Component)
 namespace {
 std::string DescriptionPath(const std::string& name, Folder folder) {
   constexpr const char* kFolders[] = {"Enemies/", "Other/", "Units/", "Bosses/"};
-  const std::size_t index = std::size_t(name.find("Common") == name.npos ? folder : Folder::OTHER);
+  const std::size_t index = std::size_t(Contains(name, "Common") ? Folder::OTHER : folder);
   const char* place = index < std::size(kFolders) ? kFolders[index] : "";
   return "Assets/AssetBundle/Effects/Battle/EffectData/" + (place + name) + ".asset";
 }
 
 Folder HitEffectFolder(const Attribute& attribute, bool isEnemy) {
   if (!isEnemy) return Folder::UNIT;
-  return attribute.PrefabName.find("Enemies") == std::string::npos ? Folder::BOSS : Folder::ENEMY;
+  return Contains(attribute.PrefabName, "Enemies") ? Folder::ENEMY : Folder::BOSS;
 }
 
 Vec3 getCharacterHeightOffset(const Attribute& attribute, bool isTarget) {
@@ -120,7 +122,7 @@ Ref<Figure> FollowedFigure(const Attribute& attribute, Ref<Object> user, const s
 
 // The figure that an object is a part of: the nearest "spine" above it, or its topmost ancestor.
 Ref<Object> FigureAbove(Ref<Object> object) {
-  while (object->name.find("spine") == std::string::npos && object->Parent()) object = object->Parent();
+  while (!NameHas(object, "spine") && object->Parent()) object = object->Parent();
   return object;
 }
 }  // namespace

@@ -6,15 +6,13 @@
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
 #include "battle/stage/stage_data_manager.h"
+#include "net/find_rows.h"
 #include "net/records/quests.h"
 #include "net/table_manager.h"
 
 namespace {
 const DB::QuestWave* FindWave(std::int64_t questID, int waveIndex) {
-  for (const DB::QuestWave& wave : TableManager<DB::QuestWave>::GetData()) {
-    if (wave.quest_id == questID && wave.no == waveIndex + 1) return &wave;
-  }
-  return nullptr;
+  return FindRow<DB::QuestWave>([&](auto& wave) { return wave.quest_id == questID && wave.no == waveIndex + 1; });
 }
 }  // namespace
 

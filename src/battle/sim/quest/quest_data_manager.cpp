@@ -44,7 +44,7 @@ std::optional<int> RaidLevel(const Quest& quest) {
   const auto level = [](const auto* raid) { return raid ? std::optional(raid->level) : std::nullopt; };
   const auto& stages = StageDataManager::instance();
   if (quest.IsEventSpecialBoss()) return level(stages.GetSpecialRaid(quest.id));
-  if (IsRaid(StageType(quest.type))) return level(stages.GetRaid(quest.id));
+  if (IsBossFight(StageType(quest.type))) return level(stages.GetRaid(quest.id));
   return {};
 }
 
@@ -183,7 +183,7 @@ void QuestDataManager::CreateQuestData() {
 QuestData* QuestDataManager::GetQuestData(std::int64_t stageID) {
   const Quest* quest = StageDataManager::instance().GetQuest(stageID);
   const bool ofTutorial = stageID == TUTORIAL_QUEST_ID || stageID == SORTIE_TUTORIAL_QUEST_ID;
-  if (quest && !ofTutorial && IsRaid(StageType(quest->type))) {
+  if (quest && !ofTutorial && IsBossFight(StageType(quest->type))) {
     WaveTables tables;
     QuestDataDict[stageID] = createQuestData(*quest, tables);
   }

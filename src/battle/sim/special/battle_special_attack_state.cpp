@@ -13,13 +13,12 @@
 #include "cards/card_status.h"
 #include "net/records/cards.h"
 #include "net/table_manager.h"
+#include "ui/showing.h"
 
 REGISTER(BattleSpecialAttackState, utility::StateBase)
 
 namespace {
 constexpr std::size_t kTeamSize = 5;
-
-bool NameHas(Ref<Object> object, std::string_view word) { return object->name.find(word) != std::string::npos; }
 
 const SpecialAttackEffectData* TimelineOf(const SpecialAttackData::Data& entry) {
   return SpecialAttackEffectManager::instance()->GetSpecialAttackEffectData(entry.Name, int(entry.Type));

@@ -2,6 +2,7 @@
 
 #include <cctype>
 
+#include "app/texts.h"
 #include "assets/audio_manager.h"
 
 REGISTER(SpecialAttackEffectScriptObject, void)
@@ -27,11 +28,6 @@ std::optional<float> Number(const std::string& text) {
   float value = 0;
   if (!text.empty() && !ParseNumbers(text, &value, 1)) return {};
   return value;
-}
-
-std::string UpperCase(std::string text) {
-  for (char& letter : text) letter = char(std::toupper(static_cast<unsigned char>(letter)));
-  return text;
 }
 }  // namespace
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "app/singleton.h"
 #include "battle/sim/special/timeline_data.h"
 
 // Plays a timeline on the frame loop and hands each key to spawnEvent. It offers what keys usually do: making objects,
@@ -93,22 +94,4 @@ class TimelineExecutorBase : public Component {
 
 // The player of a scene: the first one wins.
 template <class T>
-class TimelineExecutor : public TimelineExecutorBase {
- public:
-  static Ref<T> instance() { return instance_; }
-
- protected:
-  virtual void Init() {}
-
-  void OnCreate() override {
-    if (instance_) {
-      Destroy(*this);
-      return;
-    }
-    instance_ = static_cast<T*>(this);
-    Init();
-  }
-
- private:
-  static inline Ref<T> instance_;
-};
+class TimelineExecutor : public SingletonMonoBehavior<T, TimelineExecutorBase> {};

@@ -5,18 +5,13 @@
 
 #include <algorithm>
 
+#include "app/texts.h"
 #include "battle/sim/battle_manager.h"
 #include "net/records/quests.h"
 #include "net/table_manager.h"
 
 namespace {
 constexpr float kSecondsOfALine = 2;
-
-std::string Trimmed(const std::string& text) {
-  constexpr const char* kBlanks = " \t\r\n";
-  const std::size_t first = text.find_first_not_of(kBlanks);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
 
 // The keys and values of one record, in order.
 Pairs ReadPairs(std::string text) {
@@ -29,16 +24,11 @@ Pairs ReadPairs(std::string text) {
   return pairs;
 }
 
-std::int64_t NumberOf(const std::string& text) {
-  const std::vector<std::int64_t> numbers = NumbersIn(text);
-  return numbers.empty() ? 0 : numbers.front();
-}
-
 QuestTalkCondition ReadCondition(const std::string& text) {
   QuestTalkCondition condition;
   for (const auto& [key, value] : ReadPairs(text)) {
-    if (key == "quest") condition.quest = NumberOf(value);
-    if (key == "dress") condition.dress.push_back(NumberOf(value));
+    if (key == "quest") condition.quest = FirstNumberIn(value);
+    if (key == "dress") condition.dress.push_back(FirstNumberIn(value));
   }
   return condition;
 }
@@ -50,8 +40,8 @@ QuestTalkList ReadLines(const std::string& text) {
     if (close == text.npos) break;
     QuestTalkInfo& line = lines.TalkList.emplace_back();
     for (const auto& [key, value] : ReadPairs(text.substr(open, close - open))) {
-      if (key == "t") line.t = std::uint8_t(NumberOf(value));
-      if (key == "i") line.i = NumberOf(value);
+      if (key == "t") line.t = std::uint8_t(FirstNumberIn(value));
+      if (key == "i") line.i = FirstNumberIn(value);
       if (key == "w") line.w = value;
     }
     open = text.find('{', close);

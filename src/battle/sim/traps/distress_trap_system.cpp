@@ -20,6 +20,7 @@ class TrapWith : public QuestTrapEffect {
   Numbers trap;
 };
 
+// Takes hit points.
 class DamageTrapEffect : public TrapWith<QuestTrapBase> {
   using TrapWith::TrapWith;
 
@@ -30,6 +31,7 @@ class DamageTrapEffect : public TrapWith<QuestTrapBase> {
   }
 };
 
+// Gives hit points back.
 class RecoverTrapEffect : public TrapWith<QuestTrapBase> {
   using TrapWith::TrapWith;
 
@@ -39,12 +41,13 @@ class RecoverTrapEffect : public TrapWith<QuestTrapBase> {
   }
 };
 
+// Raises or lowers attack or defence for a while.
 class BuffDebuffTrapEffect : public TrapWith<BuffDebuffQuestTrap> {
   using TrapWith::TrapWith;
 
   void onTrapOccur(Ref<BattleUnit> target) const override {
     const auto type = BuffType(trap.effect_type);
-    const int amount = trap.buff_type == 1 ? trap.rate : -trap.rate;
+    const int amount = trap.buff_type == BuffDebuffQuestTrap::RAISES ? trap.rate : -trap.rate;
     target->AddBuff(BattleUnitBuffFactory::GetOrCreateBattleUintBuffBase(type, target, target, amount,
                                                                          float(trap.effect_sec), 0, false));
     BattleUtility::PlayBuffEffect(target, type, amount > 0);

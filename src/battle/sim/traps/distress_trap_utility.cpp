@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "ui/ui_common_utility.h"
+
 REGISTER(QuestTrapBase, void)
 REGISTER(BuffDebuffQuestTrap, QuestTrapBase)
 
@@ -24,7 +26,7 @@ std::string GetDistressTrapInfo(const DB::QuestTrap& row) {
   if (kind == TrapKind::Damage) return fmt::format("{}秒ごとに{}ダメージを与える", trap->sec, trap->amount);
   if (kind == TrapKind::Recover) return fmt::format("{}秒ごとにHPを{}回復する", trap->sec, trap->amount);
   return fmt::format("{}秒ごとに{}％の{}{}を{}秒間付与する", trap->sec, trap->rate,
-                     trap->effect_type == 1 ? "ATK" : "DEF", trap->buff_type == 1 ? "バフ" : "デバフ",
-                     trap->effect_sec);
+                     BuffType(trap->effect_type) == BuffType::ATK ? "ATK" : "DEF",
+                     trap->buff_type == BuffDebuffQuestTrap::RAISES ? "バフ" : "デバフ", trap->effect_sec);
 }
 }  // namespace DistressTrapUtility

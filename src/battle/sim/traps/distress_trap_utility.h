@@ -11,8 +11,9 @@ struct QuestTrapBase {
 };
 
 struct BuffDebuffQuestTrap : QuestTrapBase {
+  static constexpr int RAISES = 1;
   FIELDS(buff_type, effect_type, effect_sec, rate)
-  std::int32_t buff_type = 0;    // 1 raises, all others lower
+  std::int32_t buff_type = 0;    // RAISES; all others lower
   std::int32_t effect_type = 0;  // BuffType: 1 attack, 2 defence
   std::int32_t effect_sec = 0;
   std::int32_t rate = 0;  // per cent

@@ -1,7 +1,8 @@
 #include "battle/sim/units/battle_anim_data.h"
 
-#include <charconv>
 #include <cmath>
+
+#include "app/texts.h"
 
 REGISTER(BattleAnimKeyData::AnimKeyValueData, void)
 REGISTER(BattleAnimKeyData, void)
@@ -39,11 +40,7 @@ class Parts {
   }
 
   float Number(std::size_t index, float otherwise = 0) const {
-    const std::string text = Text(index);
-    const char* end = text.data() + text.size();
-    float value = 0;
-    const auto read = std::from_chars(text.data(), end, value);
-    return read.ec == std::errc() && read.ptr == end && std::isfinite(value) ? value : otherwise;
+    return ToNumber<float>(Text(index)).value_or(otherwise);
   }
 
   Around Order(std::size_t index) const {

@@ -84,7 +84,7 @@ void BattleUnit::createHpBar() {
   BattleManager& battle = Battle();
   Ref<Object> bar;
   if (IsBoss) {
-    const bool isRaid = IsRaid(StageType(BattleUtility::GetStageType(battle.QuestID)));
+    const bool isRaid = IsBossFight(StageType(BattleUtility::GetStageType(battle.QuestID)));
     battleUnitIconGo = isRaid ? battle.SortieBossIconGo : battle.BossIconGo;
     if (battleUnitIconGo) battleUnitIconGo->SetActive(true);
     bar = battle.BossHpBarGo;

@@ -16,6 +16,7 @@ class BattleUnitBuffAttack : public BattleUnitBuffBase {
   }
 };
 
+// Raises or lowers the defence.
 class BattleUnitBuffDefense : public BattleUnitBuffBase {
  public:
   BuffType GetBuffType() const override { return BuffType::DEF; }

@@ -7,6 +7,7 @@
 #include "battle/stage/info/stage_select_popup_panel.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
+#include "net/find_rows.h"
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "rewards/item_use_popup.h"
@@ -43,9 +44,7 @@ bool ShowTrap(const Quest& quest, Ref<Text> name, Ref<Text> detail) {
 }
 
 const DB::QuestChallenge* PrizeForAllChallenges(const Quest& quest) {
-  for (auto& row : TableManager<DB::QuestChallenge>::GetData())
-    if (row.quest_id == quest.id && row.type == PrizeForAll) return &row;
-  return nullptr;
+  return FindRow<DB::QuestChallenge>([&](auto& row) { return row.quest_id == quest.id && row.type == PrizeForAll; });
 }
 
 std::string ChallengeText(const std::vector<ChallengeData>& challenges, std::size_t index) {

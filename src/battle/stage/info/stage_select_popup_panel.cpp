@@ -4,8 +4,9 @@
 #include "battle/stage/info/stage_info_bodies.h"
 #include "battle/stage/info/stage_item_info.h"
 #include "battle/stage/skip/stage_skip_confirmation_ui.h"
-#include "battle/stage/stage_kinds.h"
+#include "battle/stage/stage_type.h"
 #include "net/models.h"
+#include "ui/showing.h"
 
 REGISTER(StageSelectPopupPanel, PopupUIBase)
 
@@ -33,8 +34,7 @@ void StageSelectPopupPanel::OpenSkipConfirmationPopup(const DB::Model::Quest& qu
 void StageSelectPopupPanel::Open(Ref<Object> body) {
   closing.Stop();
   GetObject().SetActive(false);  // one that is still on its way out comes in anew
-  for (const auto& other : {HeroShowStageInfoGo, SortieStageInfoGo, ItemInfoGo, SkipConfirmationGo})
-    other->SetActive(other == body);
+  ShowOnly({HeroShowStageInfoGo, SortieStageInfoGo, ItemInfoGo, SkipConfirmationGo}, body);
   SetLocked(false);
   outSideButton->clicked.Set({this, &StageSelectPopupPanel::OnDismiss});
   UnityAndroid::StackEscapeCallback({this, &StageSelectPopupPanel::OnDismiss});

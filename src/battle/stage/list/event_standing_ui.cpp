@@ -3,6 +3,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
+#include "net/find_rows.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
 
@@ -11,9 +12,7 @@ REGISTER(EventStandingUI, Component)
 namespace {
 const DB::Item* TicketOf(std::int64_t event) {
   const std::int64_t origin = StageLook::OriginOf(event);
-  for (auto& item : TableManager<DB::Item>::GetData())
-    if (item.event_id == origin) return &item;
-  return nullptr;
+  return FindRow<DB::Item>([&](auto& item) { return item.event_id == origin; });
 }
 }  // namespace
 

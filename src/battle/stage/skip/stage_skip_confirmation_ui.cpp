@@ -13,6 +13,7 @@
 #include "net/error_popup_panel.h"
 #include "net/item_manager.h"
 #include "net/models.h"
+#include "net/own_rows.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
 
@@ -56,7 +57,7 @@ void StageSkipConfirmationUI::onRecoverFin() {
 }
 
 SkipOutcome StageSkipConfirmationUI::RecordBefore() const {
-  const auto* player = TableManager<DB::Model::User>::Get(APIManager::UserId());
+  const auto* player = OwnUser();
   SkipOutcome before;
   before.questID = questID;
   before.eventID = eventID;

@@ -9,6 +9,7 @@
 #include "net/records/events.h"
 #include "net/records/player.h"
 #include "park/stage/spine_manager.h"
+#include "ui/showing.h"
 
 REGISTER(EventArea::EventAreaChargeSelectGaugeController, Component)
 REGISTER(EventArea::EventAreaChargeSelectMagnificationButtonView, Component)
@@ -123,7 +124,7 @@ void EventAreaChargeSelectUnitController::PlayAnimation() {
 // It begins when the panel has come up.
 Task EventAreaChargeSelectUnitController::Greet(Ref<Animator> unit) {
   co_await NextFrame();
-  co_await Until([unit] { return unit->GetObject().ActiveInTree(); });
+  co_await UntilShown(unit->GetObject());
   unit->Play("nod", 0, 0);
   co_await NextFrame();
   co_await Until([unit] { return unit->State().time >= 1; });

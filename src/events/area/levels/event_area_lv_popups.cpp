@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <algorithm>
 
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "events/area/attractions/event_attraction_view.h"
 #include "events/area/event_area_rules.h"
@@ -51,9 +52,9 @@ void EventAreaLvOpenConfirmationPopup::Show(int lv, Ref<EventAttractionView> vie
   updatelvOpenCallback = opened;
   const std::string colour = UiColorUtility::GetEventAreaAttractionNameColorCode(view->GetAttaractionIndex());
   const std::string name = fmt::format("<color={}>{}</color>", colour, view->GetEventAtraction()->name);
-  std::string message = Replaced(detailString, "#ATTRACTION_NAME#", name);
-  message = Replaced(message, "#ATTRACTION_LV#", fmt::format("Lv.{}", lv));
-  detailText->text = Replaced(message, "\\n", "\n");
+  std::string message = ReplaceAll(detailString, "#ATTRACTION_NAME#", name);
+  message = ReplaceAll(message, "#ATTRACTION_LV#", fmt::format("Lv.{}", lv));
+  detailText->text = ReplaceAll(message, "\\n", "\n");
 
   for (std::size_t i = 0; i < itemRawImages.size(); ++i) {
     itemRawImages[i]->GetObject().Parent()->SetActive(i < costs.size());

@@ -5,6 +5,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/latest_load.h"
 #include "events/area/event_area_rules.h"
+#include "net/find_rows.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
@@ -34,9 +35,7 @@ void ShowIcon(const Reward& reward, Ref<Image> image) {
 }
 
 const Reward* NextReward(std::int64_t event, int collected) {
-  for (const auto& reward : TableManager<Reward>::GetData())
-    if (reward.event_id == event && reward.item_num > collected) return &reward;
-  return nullptr;
+  return FindRow<Reward>([&](auto& reward) { return reward.event_id == event && reward.item_num > collected; });
 }
 }  // namespace
 

@@ -10,6 +10,7 @@
 #include "net/records/park.h"
 #include "net/records/player.h"
 #include "park/area/area_look.h"
+#include "ui/change_text.h"
 
 REGISTER(AttractionInfoBase, void)
 REGISTER(AttractionInfo, AttractionInfoBase)
@@ -100,7 +101,7 @@ bool AttractionInfoBase::EnoughKiseki() const { return HeldKiseki() >= GetKiseki
 
 std::string AttractionInfoBase::GetHoldKiseki() const {
   const int held = HeldKiseki();
-  return EnoughKiseki() ? AreaLook::Change(held, held - GetKisekiForLvUp())
+  return EnoughKiseki() ? ChangeText(held, held - GetKisekiForLvUp())
                         : AreaLook::Coloured(AreaLook::kShort, std::to_string(held));
 }
 

@@ -5,6 +5,7 @@
 #include "park/area/common_area_act_effect.h"
 #include "park/area/common_area_scene.h"
 #include "story/story_popups.h"
+#include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(Common::AreaResultPopup, Common::BasePopup)
@@ -22,7 +23,7 @@ void AreaResultPopup::ShowCampaign(bool boosted) {
 
 void AreaResultPopup::ShowKiseki(int before, int after) {
   getKisekiNum->text = std::to_string(after - before);
-  holdKisekiNum->text = AreaLook::Change(before, after);
+  holdKisekiNum->text = ChangeText(before, after);
 }
 
 void AreaResultPopup::ShowGauge(float fill, int gained, int missing) {

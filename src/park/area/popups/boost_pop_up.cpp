@@ -9,9 +9,9 @@
 #include "net/own_rows.h"
 #include "park/area/area_look.h"
 #include "park/area/common_area_scene.h"
-#include "park/area/popups/area_popups.h"
 #include "park/area/popups/boost_result_popup.h"
 #include "rewards/item_use_popup.h"
+#include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(Common::BoostPopUp, Common::DiamondPopup)
@@ -25,10 +25,11 @@ static constexpr float kSecondsPerDiamond = 20;
 
 void BoostPopUp::Offer(Ref<CommonAreaScene> area) {
   const AttractionInfo& model = area->AttractionInfo();
-  if (model.GetState() == MainAttractionState::Boost) AreaPopups::Next<BoostPopUp>(PopUpType::ReduceBoost)->Show(area);
+  if (model.GetState() == MainAttractionState::Boost)
+    PopUpManager::ReplacePopUp<BoostPopUp>(PopUpType::ReduceBoost)->Show(area);
   if (model.GetState() != MainAttractionState::Default) return;
   if (const auto* tickets = OwnRow<DB::UserItem>([](auto& row) { return row.item_id == ItemManager::TicketID; }))
-    AreaPopups::Next<PopUp::ItemUsePopup>(PopUpType::ItemUse)->ShowBoostTicket(*tickets, area, model);
+    PopUpManager::ReplacePopUp<PopUp::ItemUsePopup>(PopUpType::ItemUse)->ShowBoostTicket(*tickets, area, model);
 }
 
 int BoostPopUp::CostOf(TimeSpan remaining) {
@@ -107,7 +108,7 @@ void BoostPopUp::TutorialShow(Ref<CommonAreaScene>, Ref<CommonAreaActEffect>, in
 void BoostPopUp::TutorialOnClickBoostButton(int state) {
   if (state == kWithTicket) PopUpManager::ClosePopUp(0);
   if (state != kWithDiamonds) return;
-  AreaPopups::Next<BoostResultPopup>(PopUpType::BoostResult)->TutorialShow(scene, scene->effect);
+  PopUpManager::ReplacePopUp<BoostResultPopup>(PopUpType::BoostResult)->TutorialShow(scene, scene->effect);
   PopUpManager::RemoveOutSideButton();
 }
 }  // namespace Common

@@ -11,9 +11,9 @@
 #include "park/area/area_look.h"
 #include "park/area/common_area_act_effect.h"
 #include "park/area/common_area_scene.h"
-#include "park/area/popups/area_popups.h"
 #include "park/area/popups/boost_pop_up.h"
 #include "park/stage/spine_manager.h"
+#include "ui/pop_up_manager.h"
 
 REGISTER(Common::BoostResultPopup, Common::AreaResultPopup, Boost)
 
@@ -31,7 +31,7 @@ int ExpOfFirstAreasSecondLevel() {
 
 void BoostResultPopup::Present(std::optional<API::BoostResult> result, Ref<CommonAreaScene> area) {
   area->Refresh();
-  AreaPopups::Next<BoostResultPopup>(PopUpManager::PopUpType::BoostResult)->Show(result, area, area->effect);
+  PopUpManager::ReplacePopUp<BoostResultPopup>(PopUpManager::PopUpType::BoostResult)->Show(result, area, area->effect);
   area->SetWorkData(true);
 }
 

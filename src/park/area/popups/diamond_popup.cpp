@@ -5,6 +5,7 @@
 #include "home/menu/menu_info.h"
 #include "net/item_manager.h"
 #include "park/area/area_look.h"
+#include "ui/change_text.h"
 
 REGISTER(Common::DiamondPopup, Common::BasePopup, OnClickGoShop)
 
@@ -16,7 +17,7 @@ bool DiamondPopup::ShowPrice(int cost) {
 bool DiamondPopup::ShowPrice(int cost, int held) {
   const bool enough = held >= cost;
   costNum->text = std::to_string(cost);
-  holdNum->text = AreaLook::Change(held, held - cost);
+  holdNum->text = ChangeText(held, held - cost);
   noHoldNum->text = std::to_string(held);
   holdNum->GetObject().SetActive(enough);
   noHoldNum->GetObject().SetActive(!enough);

@@ -7,6 +7,7 @@
 #include "park/area/common_area_act_effect.h"
 #include "park/area/common_area_scene.h"
 #include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 
 REGISTER(Common::LevelUpPopUp, Common::BasePopup)
 
@@ -50,7 +51,7 @@ void LevelUpPopUp::ShowPrice(AttractionInfoBase& model) {
 
   const auto check = model.CanLvUp();
   const bool possible = check == AttractionInfoBase::kPossible;
-  AreaLook::ShowOnly(attentionObject, check - 1);
+  ShowOnly(attentionObject, check - 1);
   levelUpButton->GetObject().SetActive(possible);
   levelUpOffButton->SetActive(!possible);
   if (possible) ArmButton();

@@ -7,9 +7,9 @@
 #include "net/api_manager.h"
 #include "net/item_manager.h"
 #include "park/area/common_area_scene.h"
-#include "park/area/popups/area_popups.h"
 #include "rewards/results/receives_result_list_popups.h"
 #include "ui/infinite_scroll.h"
+#include "ui/pop_up_manager.h"
 
 REGISTER(Common::ReduceTimeAttractionPopup, Common::DiamondPopup)
 REGISTER(Common::ReceivePopup, Common::BasePopup)
@@ -48,7 +48,7 @@ Task ReduceTimeAttractionPopup::Fill() {
   }
   Log::Debug(std::to_string(result->recieved_time_attraction_stock_item_id_arr.size()));
   scene->Refresh();
-  AreaPopups::Next<ReceivesResultMultipleEventPopup>(PopUpManager::PopUpType::ReceivesResultMultipleEvent)
+  PopUpManager::ReplacePopUp<ReceivesResultMultipleEventPopup>(PopUpManager::PopUpType::ReceivesResultMultipleEvent)
       ->OpenTimeAttraction(scene, *result);
   Hide();
 }

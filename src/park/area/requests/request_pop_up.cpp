@@ -17,11 +17,12 @@
 #include "net/table_manager.h"
 #include "park/area/area_look.h"
 #include "park/area/common_area_scene.h"
-#include "park/area/popups/area_popups.h"
 #include "park/area/requests/request_result_pop_up.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
 #include "shop/shop_popups.h"
+#include "ui/pop_up_manager.h"
+#include "ui/showing.h"
 
 REGISTER(Common::RequestPopUp, Common::BasePopup)
 
@@ -70,7 +71,7 @@ void RequestPopUp::Show(const DB::Work& work, const DB::UserWork& uwork, Callbac
   if (guest) AreaLook::ShowGuest(guestPlace, guest->spine_id, ConstantAnimation::Talk);
 
   const bool wantsItems = work.cls_name == "ItemList";
-  AreaLook::ShowOnly(requestType, wantsItems ? kItems : kOtherGoal);
+  ShowOnly(requestType, wantsItems ? kItems : kOtherGoal);
   progressText->text =
       fmt::format("達成率({}/{})", std::min(uwork.current_progress, uwork.max_progress), uwork.max_progress);
   if (wantsItems ? ShowItems(WantedItems(*goal)) : flag)
@@ -84,7 +85,7 @@ void RequestPopUp::Show(const DB::Work& work, const DB::UserWork& uwork, Callbac
 
 bool RequestPopUp::ShowItems(const std::vector<ItemInfo>& wanted) {
   const std::size_t shown = std::min(wanted.size(), REQUEST_MAX);
-  AreaLook::ShowOnly(requestItemParent, -1);
+  ShowOnly(requestItemParent, -1);
   for (std::size_t i = 0; i < shown; ++i) {
     const ItemInfo& line = wanted[i];
     const DB::Item* item = TableManager<DB::Item>::Get(line.ItemId);
@@ -119,7 +120,7 @@ void RequestPopUp::ShowButton(const char* label, Callback<void()> action) {
 // Everything that any request may give.
 void RequestPopUp::ShowRewards() {
   resultHeading->SetActive(true);
-  AreaLook::ShowOnly(resultItem->Children(), -1);
+  ShowOnly(resultItem->Children(), -1);
   std::vector<int> shown;
   for (const auto& prize : TableManager<DB::WorkPrize>::GetData()) {
     if (std::ranges::count(shown, prize.prize_id) > 0) continue;
@@ -151,7 +152,7 @@ Task RequestPopUp::Report() {
     co_return;
   }
   const API::WorkResult result = (co_await reply).value_or(API::WorkResult());
-  AreaPopups::Next<RequestResultPopUp>(PopUpType::RequestResult)
+  PopUpManager::ReplacePopUp<RequestResultPopUp>(PopUpType::RequestResult)
       ->Show(*workData, result.pickuped_work_prize_id_arr, result.open_story_list);
   success();
 }
@@ -184,20 +185,20 @@ void RequestPopUp::TutorialShow(Callback<void()> act, bool flag) {
   detail->text = "";
   AreaLook::ShowGuest(guestPlace, kTutorialGuest, ConstantAnimation::Talk);
 
-  AreaLook::ShowOnly(requestType, kItems);
-  AreaLook::ShowOnly(requestItemParent, 1);
+  ShowOnly(requestType, kItems);
+  ShowOnly(requestItemParent, 1);
   ShowSlot(requestItemParent[1], flag ? "1/1" : "0/1");
   AssetBundleManager::GetItemSTexture(kTutorialWish, requestItemParent[1]->Get<Image>("Icon"));
   ShowButton(flag ? kReport : nullptr);
 
   resultHeading->SetActive(false);
-  AreaLook::ShowOnly(resultItem->Children(), -1);
+  ShowOnly(resultItem->Children(), -1);
   AssetBundleManager::GetItemSTexture(ItemManager::KisekiID, RewardIcon(0));
   AssetBundleManager::GetItemSTexture(kTutorialPrize, RewardIcon(1));
 }
 
 void RequestPopUp::TutorialOnClickReportButton() {
-  AreaPopups::Next<RequestResultPopUp>(PopUpType::RequestResult)->TutorialShow();
+  PopUpManager::ReplacePopUp<RequestResultPopUp>(PopUpType::RequestResult)->TutorialShow();
   PopUpManager::RemoveOutSideButton();
   SpineManager::instance()->CalmGuest(SpineManager::kWorkGuest);
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0005_Button");

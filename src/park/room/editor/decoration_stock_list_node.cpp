@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 #include <algorithm>
 
+#include "app/unity_android.h"
 #include "assets/asset_bundle_manager.h"
+#include "net/client_api.h"
 #include "net/own_rows.h"
 #include "net/records/items.h"
 #include "net/records/park.h"
@@ -18,6 +20,19 @@ REGISTER(DecorationStockListNode, Component)
 static void ShowTag(Ref<Object> tag, const std::string& words) {
   tag->SetActive(!words.empty());
   tag->GetBelow<Text>(WithHidden)->text = words;
+}
+
+// "遊園地RANK [D] 以上" while the park's rank is too low for that offer, else nothing.
+static std::string MissingRank(const DB::Shop& shop) {
+  if (Utility::ClientAPI::GetParkRank() >= shop.park_rank) return "";
+  return fmt::format("遊園地RANK [{}] 以上", ShopData::GetRnkText(shop.park_rank));
+}
+
+// True, and the player is told why, when the server would not sell it yet.
+static bool RefuseForRank(const DB::Shop& shop) {
+  const std::string rank = MissingRank(shop);
+  if (!rank.empty()) UnityAndroid::ShowToast(rank + "で購入できます");
+  return !rank.empty();
 }
 
 void DecorationStockListNode::Initialize(Ref<StockRoom> room, StockRoom::Records group) {
@@ -55,6 +70,7 @@ void DecorationStockListNode::showHideInstallationGo(bool usable) {
 // ---- the shop's cell ------------------------------------------------------------------------------------------------
 void DecorationStockListNode::ShowOffer(const DB::Shop& shop) {
   ShowTag(limit, shop.closed_at ? shop.closed_at.Format("yyyy/MM/dd HH:mm") + "まで" : "");
+  if (const std::string rank = MissingRank(shop); !rank.empty()) ShowTag(limit, rank);
   ShowLimits(shop);
   const PurchaseType currency = PurchaseType(shop.purchase_type);
   const bool inDiamonds = currency == PurchaseType::DIAMOND || currency == PurchaseType::COMPENSATION_DIAMOND;
@@ -101,13 +117,14 @@ void DecorationStockListNode::OnPlaceBtnClicked() {
 }
 
 void DecorationStockListNode::OnBuyBtnClicked() {
+  if (RefuseForRank(*dataList[0]->shop)) return;
   // What has been bought is no longer on offer.
   ShopBuyItemPopupUI::OpenFor(dataList[0], {decorationPanel, &StockRoom::BackBtn});
 }
 
 void DecorationStockListNode::OnPlaceBuyBtnClicked() {
   const auto unowned = std::ranges::find_if(dataList, [](auto& record) { return !record->IsHad(); });
-  if (unowned == dataList.end()) return;
+  if (unowned == dataList.end() || RefuseForRank(*(*unowned)->shop)) return;
   const auto place = [room = decorationPanel, record = *unowned] { room->Place(record); };
   if ((*unowned)->isThema())
     ShopBuyItemPopupUI::OpenFor(*unowned, {decorationPanel, place});

@@ -14,6 +14,7 @@
 #include "park/room/editor/decoration_popups.h"
 #include "park/room/my_hero_select.h"
 #include "park/stage/my_room_utility.h"
+#include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(WareHouseUI, PopUpBase, OnClickWareButton, OnClickMyHero, OnNewBtnClicked, OnOtherBtnClicked,
@@ -91,7 +92,7 @@ void WareHouseUI::Rebuild() {
   DecoTabBackBtn->SetActive(view && view->row != kMainRow);
   if (view)
     for (auto& tab : rows[view->row]->Children())
-      UICommonUtility::ShowHideButton(tab, !view->tab.empty() && tab->name.find(view->tab) != std::string::npos);
+      UICommonUtility::ShowHideButton(tab, !view->tab.empty() && NameHas(tab, view->tab));
   CreateDecorationItem();
 }
 

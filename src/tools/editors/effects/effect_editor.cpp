@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <span>
 
+#include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "battle/sim/battle_utility.h"
 
@@ -56,11 +57,7 @@ void Place(Side side, bool heroOrEnemy) {
 }
 
 // An entry may name the artists' copy of its figure.
-std::string ShippedPath(std::string path) {
-  constexpr std::string_view kWork = "EffectWork";
-  for (std::size_t at; (at = path.find(kWork)) != std::string::npos;) path.replace(at, kWork.size(), "AssetBundle");
-  return path;
-}
+std::string ShippedPath(const std::string& path) { return ReplaceAll(path, "EffectWork", "AssetBundle"); }
 }  // namespace
 
 int EffectEditorUtility::GetConvoy(BattleUnitPathType type, std::uint32_t heroID) {

@@ -1,6 +1,7 @@
 #include "tools/editors/effects/effect_editor_ui.h"
 
 #include "app/app_scene_manager.h"
+#include "app/texts.h"
 #include "battle/sim/battle_resources.h"
 #include "tools/editors/controls.h"
 #include "tools/editors/units/switch_editor_scene.h"
@@ -146,7 +147,7 @@ void EffectEditorUI::InitializeSkillBg() {
 
 std::string EffectEditorUI::DefaultSkillBg(BattleUnitPathType type, const std::string& unit) {
   if (type != BattleUnitPathType::HERO) return "Boss";
-  if (unit.find("205_2") != std::string::npos) return "DarkHero";
+  if (Contains(unit, "205_2")) return "DarkHero";
   constexpr const char* kTeams[] = {"Pelmora", "ZOR", "Vizadozu", "QuenvaR", "dolvine", "Marowin"};
   constexpr std::uint32_t kFirstTeam = 2, kLastTeam = 7;
   return kTeams[std::clamp(BattleUtility::GetBattleUnitID(unit) / 100, kFirstTeam, kLastTeam) - kFirstTeam];

@@ -1,5 +1,6 @@
 #include "tools/editors/scout/scout_effect_data.h"
 
+#include "app/texts.h"
 #include "engine/data/record_markup.h"
 #include "tools/editors/controls.h"
 
@@ -28,7 +29,7 @@ ScoutEffectScriptObject& BattleUtility::ScoutEffectScriptObject() {
 std::optional<ScoutEffectKeyData::PrefabInfo> ScoutEffectKeyData::GetPrefabInfo(const TimelineUtility::KeyData& key) {
   std::vector<std::string> parts = SplitText(key.Value1, ';');
   parts.resize(2);
-  const std::optional<int> order = parts[1].empty() ? 0 : EditorControls::WholeNumberIn(parts[1]);
+  const std::optional<int> order = parts[1].empty() ? 0 : ToNumber<int>(parts[1]);
   const auto life = SpecialAttackKeyData::GetPrefabInfo(key);
   if (!order || !life) return {};
   return PrefabInfo{parts[0], *order, life->seconds, life->animName};

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "app/app_scene_manager.h"
+#include "app/texts.h"
 #include "battle/sim/battle_resources.h"
 #include "net/network_config.h"
 #include "tools/editors/controls.h"
@@ -56,9 +57,9 @@ bool BattleUnitAnimEditorUI::openLastSaved() {
   std::erase(*text, '\r');
   std::vector<std::string> lines = SplitText(*text, '\n');
   lines.resize(4);
-  const std::optional<int> motion = WholeNumberIn(lines[1]);
-  const std::optional<int> type = lines[2].empty() ? 0 : WholeNumberIn(lines[2]);
-  const std::optional<int> target = lines[2].empty() || lines[3].empty() ? 0 : WholeNumberIn(lines[3]);
+  const std::optional<int> motion = ToNumber<int>(lines[1]);
+  const std::optional<int> type = lines[2].empty() ? 0 : ToNumber<int>(lines[2]);
+  const std::optional<int> target = lines[2].empty() || lines[3].empty() ? 0 : ToNumber<int>(lines[3]);
   if (!motion || !type || !target) {
     Log::Error("unreadable " + BattleUnitAnimEditor::EditorSettingPath());
     return false;
@@ -178,7 +179,7 @@ void BattleUnitAnimEditorUI::OnAnimClipNameDropdownChanged() {
 }
 
 void BattleUnitAnimEditorUI::OnLoopNumInputFieldChanged() {
-  const auto typed = WholeNumberIn(LoopNumInputField->text);
+  const auto typed = ToNumber<int>(LoopNumInputField->text);
   if (BattleAnimClipData* clip = GetCurrentClipData(); clip && typed) clip->LoopNum = std::max(0, *typed);
 }
 

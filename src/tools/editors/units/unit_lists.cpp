@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/texts.h"
 #include "assetfw/brisklet.h"
 #include "battle/sim/battle_resources.h"
 #include "tools/editors/controls.h"
@@ -26,7 +27,7 @@ std::vector<std::string> Units(EditTarget target, BattleUnitPathType type) {
   if (target == EditTarget::MYROOM) {
     std::vector<std::string> folders = AssetNames("Assets/AssetBundle/Spines/Units/MyRoom/");
     // Costumes have folders there too, "201_A002"; they move like their hero.
-    std::erase_if(folders, [](const std::string& name) { return !EditorControls::WholeNumberIn(name); });
+    std::erase_if(folders, [](const std::string& name) { return !ToNumber<int>(name); });
     return folders;
   }
   const BattleUnitPath& all = BattleUtility::BattleUnitPath();

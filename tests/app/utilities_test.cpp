@@ -13,18 +13,19 @@
 #include "app/scene_state_manager.h"
 #include "app/team_info.h"
 #include "app/template_queue.h"
+#include "app/texts.h"
 #include "assets/resource_loading_ui.h"
 #include "battle/sim/special/timeline_data.h"
 #include "ui/fade.h"
 #include "ui/tween_gen.h"
 
 namespace {
-struct Helpers : testing::Test {
-  const std::string folder = testing::TempDir() + "/funfair-helpers-" + std::to_string(getpid());
+struct Utilities : testing::Test {
+  const std::string folder = testing::TempDir() + "/funfair-utilities-" + std::to_string(getpid());
 
-  Helpers() { Paths::Use(folder); }
+  Utilities() { Paths::Use(folder); }
 
-  ~Helpers() override {
+  ~Utilities() override {
     Loop::Reset();
     RemoveFile(folder);
   }
@@ -61,7 +62,7 @@ REGISTER(Saved, void)
 REGISTER(OtherSave, void)
 REGISTER(LampState, utility::StateBase)
 
-TEST_F(Helpers, ASaveOfAnotherClassIsGoneAfterReading) {
+TEST_F(Utilities, ASaveOfAnotherClassIsGoneAfterReading) {
   ASSERT_TRUE(CommonUtility::SaveData("Battle", Saved{{1, 2, 3}}));
   EXPECT_EQ(CommonUtility::LoadData<Saved>("Battle")->cards.size(), 3u);
   ASSERT_TRUE(CommonUtility::SaveData("Battle", Saved{{7}}));  // a shorter one over a longer one
@@ -70,7 +71,7 @@ TEST_F(Helpers, ASaveOfAnotherClassIsGoneAfterReading) {
   EXPECT_FALSE(CommonUtility::LoadData<Saved>("Battle"));
 }
 
-TEST_F(Helpers, SettingsKeepWhatTheStoredTextDoesNotName) {
+TEST_F(Utilities, SettingsKeepWhatTheStoredTextDoesNotName) {
   Prefs().Set("GameSetting", R"({"bgmVolume":3,"pushNotification":0})");
   auto& values = GameSetting::instance().GameSettingValues;
   EXPECT_EQ(values.BGMVolume(), 3);  // as it was stored
@@ -84,7 +85,7 @@ TEST_F(Helpers, SettingsKeepWhatTheStoredTextDoesNotName) {
       R"({"bgmVolume":1,"seVolume":0.5,"voiceVolume":0.5,"performance":2,"textSpeed":0.01,"textWaitSpeed":0.086,"pushNotification":0})");
 }
 
-TEST_F(Helpers, ModeFlags) {
+TEST_F(Utilities, ModeFlags) {
   SceneStateManager::PutUpStateFlag(4);
   EXPECT_TRUE(SceneStateManager::CheckFlag(5) && SceneStateManager::CheckFlagOr(6) &&
               !SceneStateManager::CheckFlagAll(4));
@@ -97,7 +98,7 @@ TEST_F(Helpers, ModeFlags) {
   EXPECT_EQ(SceneStateManager::State(), 1);
 }
 
-TEST_F(Helpers, OnlyTheCurrentStateIsUpdated) {
+TEST_F(Utilities, OnlyTheCurrentStateIsUpdated) {
   Ref<Lamp> lamp = new Lamp;
   lamp->Initialize(Object::Create("a"));
   Ref<LampState> on = lamp->AddState<LampState>();
@@ -118,7 +119,7 @@ TEST_F(Helpers, OnlyTheCurrentStateIsUpdated) {
   EXPECT_EQ(lamp->log, "u");  // its last frame; a state that has gone is not entered
 }
 
-TEST_F(Helpers, TheOldestParkedCopyComesFirst) {
+TEST_F(Utilities, TheOldestParkedCopyComesFirst) {
   Ref<Object> row = Object::Create("Row");
   int made = 0;
   Ref<TemplateQueue> queue = new TemplateQueue(row, 2, {anyone, [&made](Ref<Object>) { ++made; }});
@@ -132,7 +133,7 @@ TEST_F(Helpers, TheOldestParkedCopyComesFirst) {
   EXPECT_EQ(queue->DequeueGo(), first);
 }
 
-TEST_F(Helpers, ATemplateKeepsItsOwnPoolThroughSceneChanges) {
+TEST_F(Utilities, ATemplateKeepsItsOwnPoolThroughSceneChanges) {
   Ref<Object> hit = Object::Create("Hit"), heal = Object::Create("Heal");
   Ref<Object> battle = Object::Create("Battle");
   Ref<utility::PoolManager> pools = battle->Add<utility::PoolManager>();
@@ -155,7 +156,7 @@ TEST_F(Helpers, ATemplateKeepsItsOwnPoolThroughSceneChanges) {
   EXPECT_FALSE(loose);
 }
 
-TEST_F(Helpers, WhatIsCountedMustEndBeforeTheActionRuns) {
+TEST_F(Utilities, WhatIsCountedMustEndBeforeTheActionRuns) {
   int done = 0;
   auto counter = Utility::CompletionCounter::Create({anyone, [&done] { ++done; }});
   counter->Increment();
@@ -171,7 +172,7 @@ TEST_F(Helpers, WhatIsCountedMustEndBeforeTheActionRuns) {
   EXPECT_EQ(done, 2);
 }
 
-TEST_F(Helpers, TextsAreReadWithTheirKeyOnly) {
+TEST_F(Utilities, TextsAreReadWithTheirKeyOnly) {
   Config::Set("script_key", "0123456789abcdef");
   std::string text = "こんにちは、きらめき支配人！";
   EXPECT_EQ(CryptUtil::Decrypt(*CryptUtil::Encrypt(text)), text);
@@ -180,7 +181,7 @@ TEST_F(Helpers, TextsAreReadWithTheirKeyOnly) {
   EXPECT_EQ(CryptUtil::Decrypt("no Base64!"), std::nullopt);
 }
 
-TEST_F(Helpers, Teams) {
+TEST_F(Utilities, Teams) {
   using namespace TeamInfo;
   EXPECT_EQ(GetTeamName(TeamType::PELMORA | TeamType::ZOR, false), "Pelmora&Zor");
   EXPECT_EQ(GetTeamName(TeamType(127), true), "All");
@@ -191,7 +192,7 @@ TEST_F(Helpers, Teams) {
   EXPECT_EQ(GetTeamIdByGroupId(1203), 3);
 }
 
-TEST_F(Helpers, Numbers) {
+TEST_F(Utilities, Numbers) {
   using namespace CommonUtility;
   EXPECT_EQ(Mod(-1, 5), 4);
   EXPECT_EQ(Mod(5, -3), -1);
@@ -206,7 +207,7 @@ TEST_F(Helpers, Numbers) {
   EXPECT_EQ(utility::Curve::Bezier3(Vec3{0, 0, 1}, {9, 9, 9}, {8, 8, 8}, {4, 0, 2}, 1), (Vec3{4, 0, 2}));
 }
 
-TEST_F(Helpers, ARecordComesBackFromItsXmlFileAndADamagedFileGoes) {
+TEST_F(Utilities, ARecordComesBackFromItsXmlFileAndADamagedFileGoes) {
   const std::string file = folder + "/saved.xml";
   ASSERT_TRUE(CommonUtility::Save(file, Saved{{3, 1, 4}}));
   EXPECT_EQ(CommonUtility::Load<Saved>(file)->cards, (std::vector{3, 1, 4}));
@@ -215,14 +216,14 @@ TEST_F(Helpers, ARecordComesBackFromItsXmlFileAndADamagedFileGoes) {
   EXPECT_FALSE(ReadFile(file));
 }
 
-TEST_F(Helpers, ADictionaryComesBackFromThePreferences) {
+TEST_F(Utilities, ADictionaryComesBackFromThePreferences) {
   const std::map<std::string, int> visits{{"park", 2}, {"room", 9}};
   PlayerPrefsUtil::SaveDict("visits", visits);
   EXPECT_EQ((PlayerPrefsUtil::LoadDict<std::string, int>("visits")), visits);
   EXPECT_TRUE((PlayerPrefsUtil::LoadDict<std::string, int>("none")).empty());
 }
 
-TEST_F(Helpers, QueuedCopiesComeFiftyAFrameAndACancelledOneNever) {
+TEST_F(Utilities, QueuedCopiesComeFiftyAFrameAndACancelledOneNever) {
   auto pools = Object::Create("Pools")->Add<utility::PoolManager>();
   const Ref<Object> spark = Object::Create("Spark");
   const auto queue = std::make_shared<utility::PoolManager::Queue::element_type>();
@@ -238,7 +239,7 @@ TEST_F(Helpers, QueuedCopiesComeFiftyAFrameAndACancelledOneNever) {
   EXPECT_EQ(served.front(), 1u);
 }
 
-TEST_F(Helpers, AFadeGoesInStepsAndMayEndItsObject) {
+TEST_F(Utilities, AFadeGoesInStepsAndMayEndItsObject) {
   const Ref<Object> object = Object::Create("Picture");
   const auto image = object->Add<Image>();
   const auto fade = object->Add<Fade>();
@@ -249,7 +250,7 @@ TEST_F(Helpers, AFadeGoesInStepsAndMayEndItsObject) {
   EXPECT_FALSE(object);
 }
 
-TEST_F(Helpers, TheTeamPagesGoRoundInBothDirections) {
+TEST_F(Utilities, TheTeamPagesGoRoundInBothDirections) {
   const auto pages = Copy(Templates::Get("Prefabs/UI/System/ResourceLoading"))->Get<ResourceLoadingUI>();
   pages->OnLeftArrowBtnClicked();
   EXPECT_TRUE(pages->AfterSwitchingGo->Child("Description/TeamFrm/Marrowin")->ActiveInTree());
@@ -257,7 +258,7 @@ TEST_F(Helpers, TheTeamPagesGoRoundInBothDirections) {
   EXPECT_FALSE(pages->AfterSwitchingGo->Child("Description")->Active());
 }
 
-TEST_F(Helpers, ACopyOfATemplateStandsWhereItIsToldTo) {
+TEST_F(Utilities, ACopyOfATemplateStandsWhereItIsToldTo) {
   using CommonUtility::LoadPrefab;
   EXPECT_FALSE(LoadPrefab("No/Such"));
   const Ref<Object> original = Object::Create("Cart"), parent = Object::Create("Rail");
@@ -280,7 +281,7 @@ static Task LoadLate(Ref<Object> parent, std::vector<Ref<Object>>* loaded) {
   loaded->push_back(co_await CommonUtility::LoadAssetAsync_<Object>("No/Such"));
 }
 
-TEST_F(Helpers, ALateCopyIsNotMadeForAParentThatHasGone) {
+TEST_F(Utilities, ALateCopyIsNotMadeForAParentThatHasGone) {
   const Ref<Object> parent = Object::Create("Parent");
   std::vector<Ref<Object>> loaded;
   Object::Create("Host")->Add<Fade>()->StartTask(LoadLate(parent, &loaded));
@@ -292,7 +293,7 @@ TEST_F(Helpers, ALateCopyIsNotMadeForAParentThatHasGone) {
   EXPECT_FALSE(loaded[2]);
 }
 
-TEST_F(Helpers, AChildIsFoundBeforeADeeperObjectOfItsName) {
+TEST_F(Utilities, AChildIsFoundBeforeADeeperObjectOfItsName) {
   const Ref<Object> root = Object::Create("Root");
   Object::Create("Lamp", Object::Create("Stall", root));
   const Ref<Object> child = Object::Create("Lamp", root);
@@ -303,16 +304,31 @@ TEST_F(Helpers, AChildIsFoundBeforeADeeperObjectOfItsName) {
   EXPECT_FALSE(ExTransform::TryFindRecursive(root, "Lamp", found));
 }
 
-TEST_F(Helpers, AMemberWithoutALabelIsDescribedByItsName) {
+TEST_F(Utilities, AMemberWithoutALabelIsDescribedByItsName) {
   EXPECT_EQ(CommonUtility::GetDescription(TeamType::ZOR), "ZOR");
   const auto labelled = AllOf<SpecialAttackKeyType>()[1];
   EXPECT_EQ(CommonUtility::GetDescription(labelled), Label(labelled));
 }
 
-TEST_F(Helpers, CurvesRunBetweenAnyTwoValues) {
+TEST_F(Utilities, CurvesRunBetweenAnyTwoValues) {
   EXPECT_FLOAT_EQ(TweenGen::easeInQuad(10, 30, .5f), 15);
   EXPECT_FLOAT_EQ(TweenGen::easeInExpo(0, 1, 0), 1 / 1024.f);
   EXPECT_FLOAT_EQ(TweenGen(Ease::easeOutCubic).ReverseEasing(.5f), .125f);
   EXPECT_FLOAT_EQ(TweenGen::clerp(350, 10, .5f), 360);
   EXPECT_NEAR(TweenGen::punch(2, .075f), 2 * std::exp2(-.75f), 1e-4);
+}
+
+TEST(Texts, ReplacingDoesNotSearchWhatItHasPutIn) {
+  EXPECT_EQ(ReplaceAll("a-b-", "-", "--"), "a--b--");
+  EXPECT_EQ(ReplaceAll("ab", "", "x"), "ab");
+  EXPECT_EQ(Joined({"", "a", ""}, ","), ",a,");
+  EXPECT_EQ(Trimmed(" \t a b\r\n"), "a b");
+  EXPECT_EQ(Trimmed("  "), "");
+}
+
+TEST(Texts, ANumberIsTheWholeTextAndFitsItsType) {
+  EXPECT_EQ(ToNumber<int>("-12"), -12);
+  EXPECT_EQ(ToNumber<float>("1.5"), 1.5f);
+  for (const char* text : {"", "12a", " 12", "1.5", "99999999999"}) EXPECT_FALSE(ToNumber<int>(text)) << text;
+  for (const char* text : {"inf", "nan", "1e99"}) EXPECT_FALSE(ToNumber<float>(text)) << text;
 }

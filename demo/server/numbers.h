@@ -1,0 +1,53 @@
+#pragma once
+// What the numbers in rows mean, where more than one area needs to know.
+#include <cstdint>
+
+namespace demo {
+// What a player can own, as all prize columns name it.
+enum Kind {
+  Diamonds = 1,
+  Kiseki = 2,
+  Item = 3,
+  Decoration = 4,
+  Card = 5,
+  Service = 6,
+  Set = 7,
+  Costume = 8,
+  BattlePoints = 9,
+  EventStory = 10,
+  CostumeToo = 98,
+  PaidDiamonds = 99
+};
+
+enum KnownItem { MemoryPass = 1304, WhiteItem = 4202, BlueItem = 4203 };
+
+// "type" of user_diamond.
+enum Purse { FreePurse = 1, PaidPurse = 2 };
+
+enum MissionStatus { Running = 1, Fulfilled = 2, Received = 3 };
+
+enum PresentStatus { Waiting = 1, Taken = 2 };
+
+enum DecorationStatus { Stored = 1, Placed = 2 };
+
+// Also of voices.
+enum StoryStatus { Unread = 1, WasRead = 2 };
+
+enum EpisodeType { Prologue = 2, Epilogue = 3 };
+
+enum QuestType { Show = 1, Sortie = 2, EventShow = 3, EventBoss = 4 };
+
+// An event's boss of this difficulty is its special boss.
+constexpr int SpecialDifficulty = 4;
+
+// "status" of user_special_raid.
+enum BossStatus { BossAway = 0, BossHere = 1 };
+
+enum ChallengeType { SingleChallenge = 1, AllChallenges = 2 };
+
+enum WorkKind { Ordinary = 1, Important = 2, Invited = 3 };
+
+enum EventKind { BattleEvent = 1, ParkEvent = 2 };
+
+constexpr std::int64_t DaySeconds = 86400;
+}  // namespace demo
