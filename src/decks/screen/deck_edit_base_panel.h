@@ -1,6 +1,6 @@
 #pragma once
-#include "app/template_queue.h"
 #include "app/panel_base.h"
+#include "app/template_queue.h"
 #include "decks/deck_edit_manager.h"
 #include "decks/screen/deck_card_info_ui.h"
 
