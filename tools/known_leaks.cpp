@@ -1,7 +1,7 @@
 // Part of every program and test: what libraries keep until the end of the process is no leak of ours.
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:libfontconfig\nleak:libpango\nleak:librsvg\nleak:libglib\nleak:_dri.so\nleak:libLLVM\nleak:libGL\nleak:"
-         "libEGL\nleak:libopusfile\n";
+         "libEGL\nleak:libopusfile\nleak:libdbus\n";
 }
 
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

@@ -118,13 +118,7 @@ static std::string plainText(int length) {
 static std::string sum(const std::string& text) {
   unsigned char bytes[SHA256_DIGEST_LENGTH];
   SHA256(reinterpret_cast<const unsigned char*>(text.data()), text.size(), bytes);
-  std::string out;
-  for (auto b : bytes) {
-    char hex[3];
-    std::snprintf(hex, sizeof hex, "%02x", b);
-    out += hex;
-  }
-  return out;
+  return hexText(bytes);
 }
 
 // 0: by code and password; 2: by the platform's account.

@@ -90,12 +90,20 @@ static std::int64_t firstRaidLevel(Call& c, std::int64_t questId) {
   return level;
 }
 
+// A sortie is a level higher for each victory over it, as the client's recommended power is; up to its cards' last.
+static std::int64_t raidLevel(Call& c, std::int64_t questId) {
+  constexpr std::int64_t kLastLevel = 99;
+  auto own = c.rows("user_quest").find("quest_id", questId);
+  bool grows = own && c.master["quest"].at(questId).num("type") == Sortie;
+  return std::min(kLastLevel, firstRaidLevel(c, questId) + (grows ? own->num("clear_count") : 0));
+}
+
 void raid(Call& c, std::int64_t questId, std::int64_t seconds) {
   auto& raids = c.rows("user_raid");
   auto own = raids.find("quest_id", questId);
   if (here(c, own)) return;
   if (own) raids.erase(*own);
-  raids.add({{"quest_id", questId}, {"level", firstRaidLevel(c, questId)}, {"closed_at", c.date(seconds)}});
+  raids.add({{"quest_id", questId}, {"level", raidLevel(c, questId)}, {"closed_at", c.date(seconds)}});
 }
 
 void grow(Call& c, const std::vector<std::int64_t>& cards, std::int64_t userExp, std::int64_t exp, std::int64_t trust) {
@@ -140,7 +148,7 @@ void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::strin
         break;
       }
   if (type == Sortie)
-    if (auto own = c.rows("user_raid").find("quest_id", quest.id())) own->plus("level", 1);
+    if (auto own = c.rows("user_raid").find("quest_id", quest.id())) own->set("level", raidLevel(c, quest.id()));
   c.showDifficulty = quest.num("difficulty");
   c.did("Battle", quest.num("difficulty"));
   if (team) c.did("HeroShow", team);

@@ -143,15 +143,17 @@ static Table::Row battleOf(Call& c, const Table::Row& event, std::int64_t quest)
   throw Refuse{404, "not a show of this event"};
 }
 
-static std::int64_t bossHealth(Call& c, std::int64_t quest, std::int64_t level) {
+static Table::Row bossCard(Call& c, std::int64_t quest) {
   for (auto wave : c.master["quest_wave"].where("quest_id", quest))
-    for (auto enemy : c.master["quest_wave_enemy"].where("wave_id", wave.id())) {
-      if (enemy.num("type") != kBossEnemy) continue;
-      auto card = c.master["card"].at(enemy.num("enemy_id"));
-      double t = std::floor(double(level - 1) / double(card.num("max_level") - 1) * 100000) / 100000;
-      return std::int64_t(std::ceil(double(card.num("max_HP") - card.num("HP")) * t)) + card.num("HP");
-    }
-  return 1;
+    for (auto enemy : c.master["quest_wave_enemy"].where("wave_id", wave.id()))
+      if (enemy.num("type") == kBossEnemy) return c.master["card"].at(enemy.num("enemy_id"));
+  throw Refuse{404, "this quest has no boss"};
+}
+
+static std::int64_t bossHealth(Call& c, std::int64_t quest, std::int64_t level) {
+  auto card = bossCard(c, quest);
+  double t = std::floor(double(level - 1) / double(card.num("max_level") - 1) * 100000) / 100000;
+  return std::int64_t(std::ceil(double(card.num("max_HP") - card.num("HP")) * t)) + card.num("HP");
 }
 
 static On encounter("event_battle/encount_raid", [](Call& c) {
@@ -217,7 +219,7 @@ static On eventResult("event_battle/result", [](Call& c) {
   } else if (battle.quest.num("type") == EventBoss) {
     auto& boss = bosses.need("quest_id", battle.quest.id());
     boss.set("status", BossAway);
-    boss.plus("level", 1);
+    boss.set("level", std::min(boss.num("level") + 1, bossCard(c, battle.quest.id()).num("max_level")));
   }
   closeBattle(c);
   c.send({"user_special_raid"});

@@ -94,6 +94,12 @@ Arguments ReadArguments(int count, char** words) {
   Stop(kFailed, "there is no " + packer.string());
 }
 
+class HttpServer : public httplib::Server {
+ public:
+  // After binding. The library lets five connections wait; a client opens more at once, and those turned away stall.
+  void LetManyWait() { ::listen(svr_sock_, SOMAXCONN); }
+};
+
 void Tune(httplib::Server& http) {
   http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
   http.set_keep_alive_max_count(1'000'000);
@@ -118,7 +124,7 @@ void Route(httplib::Server& http, const std::string& root, demo::Server& server)
     httplib::Params form;
     httplib::detail::parse_query_text(body, form);
     auto path = demo::plainPath(request.matches[1].str());
-    auto reply = server.post(path, form, request.get_header_value("Idempotency-Key"));
+    auto reply = server.post(path, form);
     Answer(reply,
            request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
   });
@@ -139,13 +145,14 @@ void EndWithParent(demo::Server& server) {
 
 void Serve(const Arguments& given) {
   demo::Server server(given.options);
-  httplib::Server http;
+  HttpServer http;
   Tune(http);
   // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
   const std::string root = given.child ? "/" + demo::randomText() : "";
   Route(http, root, server);
   const int port = given.port ? given.port : http.bind_to_any_port("127.0.0.1");
   if (given.port ? !http.bind_to_port("127.0.0.1", port) : port < 0) throw std::runtime_error("the port is taken");
+  http.LetManyWait();
   // In one go: the reader may leave after the first line.
   std::cout << "http://127.0.0.1:" + std::to_string(port) + root + "\n" + server.scriptKey() + "\n" << std::flush;
   if (given.child) EndWithParent(server);

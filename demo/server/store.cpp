@@ -62,16 +62,17 @@ void Store::rewind() {
       "DELETE FROM account; INSERT INTO account SELECT * FROM marked_account");
 }
 
+std::string hexText(std::span<const unsigned char> bytes) {
+  constexpr char kDigits[] = "0123456789abcdef";
+  std::string text;
+  for (auto byte : bytes) text += {kDigits[byte >> 4], kDigits[byte & 15]};
+  return text;
+}
+
 std::string randomText() {
   unsigned char bytes[16];
   if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random bytes");
-  std::string out;
-  for (auto b : bytes) {
-    char hex[3];
-    std::snprintf(hex, sizeof hex, "%02x", b);
-    out += hex;
-  }
-  return out;
+  return hexText(bytes);
 }
 
 std::string Store::newPassword(std::int64_t player) {

@@ -1,12 +1,16 @@
 #pragma once
 // The state file: players' rows, accounts. Row ids are unique over all tables and players and are never used again.
 #include <cstdint>
+#include <span>
 #include <string>
 
 struct sqlite3;
 struct sqlite3_stmt;
 
 namespace demo {
+// In lower-case digits.
+std::string hexText(std::span<const unsigned char> bytes);
+
 // 128 random bits.
 std::string randomText();
 

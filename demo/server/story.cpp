@@ -22,17 +22,15 @@ static On read("story/read_story", [](Call& c) {
   own.set("status", WasRead);
   int type = 0;
   std::int64_t id = 0, amount = 0;
-  bool diamonds = first;
+  // The game tells of an event story's prize alone: diamonds beside it would arrive unseen.
+  const bool diamonds = first && std::string_view(kind.master) != "story_event";
   if (first) {
     // Only event stories have one.
     type = int(story.num("prize_type"));
     id = story.num("prize_id");
     amount = story.num("prize_num");
-    if (type) {
-      diamonds = false;
-      c.give(type, id, amount);
-    } else
-      c.give(Diamonds, 0, 10);
+    if (type) c.give(type, id, amount);
+    if (diamonds) c.give(Diamonds, 0, 10);
     for (auto still : c.master["still"].where("story_id", story.id()))
       if (still.num("story_type") == c.num("type")) c.rows("user_still").get("still_id", still.id());
     c.did("Story");

@@ -40,10 +40,12 @@ double TimeDrawing() {
   return times.Median() / 1000;
 }
 
-// The yardstick of this machine: one picture over the whole screen.
+// The yardstick of this machine: one picture over the whole screen. Its clear margins, which are not drawn, lie
+// outside.
 void TimeFill() {
-  Copy(Templates::Read("<object><Canvas/><object><Rect at='fill'/><Image picture='icons/gem'/></object></object>",
-                       "Fill"));
+  Copy(Templates::Read(
+      "<object><Canvas/><object><Rect at='fill' size='400, 240'/><Image picture='icons/gem'/></object></object>",
+      "Fill"));
   Loop::Step(kFrame);
   Report("fill.draw", TimeDrawing(), "ms");
   Loop::Reset();

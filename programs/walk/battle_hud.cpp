@@ -1,6 +1,8 @@
 // What is seen of a battle: its display, blows, a skill, traps, the special attacks, and both of its ends.
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
+#include "net/own_rows.h"
+#include "net/records/player.h"
 #include "tools/battle_visit.h"
 #include "walk.h"
 
@@ -162,9 +164,37 @@ void PlaySpecialAttacks(Walk& walk) {
   }
 }
 
+// The other teams in their encore costumes, against the strongest enemies there are.
+void PlayEncores(Walk& walk) {
+  using std::to_string;
+  constexpr std::int64_t kLastShow = 118004;
+  const std::vector<int> decks[] = {{301, 302, 303, 304, 401},
+                                    {402, 403, 404, 501, 502},
+                                    {503, 601, 602, 603, 701},
+                                    {702, 801, 802, 803, 804},
+                                    {805, 806, 807, 808}};
+  for (const std::vector<int>& heroes : decks) {
+    std::string copies;
+    for (const int hero : heroes) {
+      const std::int64_t rarest = 140'000'001 + hero * 1000;
+      const auto* copy = OwnRow<DB::UserCard>([rarest](auto& row) { return row.card_id == rarest; });
+      copies += (copies.empty() ? "" : ",") + to_string(copy->id);
+    }
+    walk.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", copies}});
+    for (int slot = 1; const int hero : heroes)
+      walk.Ask("deck/update_dress", {{"no", "1"}, {"slot", to_string(slot++)}, {"dress_id", to_string(hero) + "2002"}});
+    BattleVisit::Enter(walk, kLastShow);
+    BattleVisit::WaitFor(walk, Flow::BATTLE);
+    Toughen(true);
+    walk.Wait(1);
+    walk.Save(to_string(heroes.front()));
+  }
+}
+
 const Chapter show("hud", Begin::New, PlayShow);
 const Chapter boss("hud-boss", Begin::Advanced, PlayBoss);
 const Chapter warnings("hud-warnings", Begin::Advanced, PlayWarnings);
 const Chapter traps("hud-traps", Begin::Advanced, PlayTraps);
+const Chapter encores("hud-encores", Begin::Advanced, PlayEncores);
 const Chapter specialAttacks("hud-special", Begin::Advanced, PlaySpecialAttacks);
 }  // namespace

@@ -3,7 +3,6 @@
 #include "cards/card_data_manager.h"
 #include "cards/card_details_popup.h"
 #include "cards/card_status.h"
-#include "cards/common_card_base.h"
 #include "cards/details/pop_up_scout_card_details.h"
 #include "cards/sort/hero_card_sort_filter_data.h"
 #include "net/records/player.h"
@@ -100,19 +99,6 @@ void Play(Walk& walk) {
   walk.Arrive("LimitBreakScene");
 }
 
-// The cards that other screens use: one of each rarity for a deck's slot, and an empty slot.
-void Sizes(Walk& walk) {
-  Ref<Object> panel = walk.See("Canvas/Panel");
-  const std::int64_t shown[] = {110201001, 120202001, kCardWithCostume, 140301001, 0};
-  for (float x = -400; const std::int64_t id : shown) {
-    Ref<Object> slot = Copy(Templates::Get("Prefabs/Common/CommonCardSizeM"), panel);
-    slot->Get<Rect>()->pos = {std::exchange(x, x + 200), -100};
-    slot->Get<CommonCardSizeM>()->TutorialInitialize(nullptr, CardDataManager::instance().GetCard(id));
-  }
-  walk.Wait(1);
-  walk.Save("DeckCards");
-}
-
 // Five cards and little money.
 void PlayNew(Walk& walk) {
   walk.Tap("Group/Hero");
@@ -138,9 +124,6 @@ void PlayNew(Walk& walk) {
   PopUpManager::OpenPopUp<CardDetailsPopup>(PopUpManager::PopUpType::CardDetail)->TutorialInitialize(140202001, {});
   walk.Wait(1);
   walk.Save("FirstChoice");
-  walk.Back();
-  walk.Wait(.5);
-  Sizes(walk);
 }
 
 const Chapter cards("cards", Begin::Advanced, Play);

@@ -12,14 +12,15 @@ namespace {
 constexpr int kGestures = 300;
 
 // What is bound to happen where a chapter has taken a way that no player has: into a battle without the server's
-// consent, into a poverty that the server does not know of, or into the developers' menu, which plays the last scenario
-// also when there was none.
+// consent, into a poverty that the server does not know of, into popups that no screen opens, or into the developers'
+// menu, which plays the last scenario also when there was none.
 const std::map<std::string, std::string> kExpected = {
     {"battle-fight", "the server has refused battle/"},
     {"hud-special", "the server has refused battle/"},
     {"hud-traps", "the server has refused battle/"},
     {"hud-warnings", "the server has refused battle/"},
     {"area-lacking", "the header is wrong"},
+    {"shop-panel", "the server has refused shop/purchase"},
     {"developer", "no name for a script"},
     {"editors", "no name for a script"},
 };

@@ -98,6 +98,8 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
     Log::Debug(name);
     loaded();
   };
+  if (*LoadingManager::inLoadingType == LoadingManager::LoadingType::LIGHTWEIGHT_LOADING)
+    Instance().StartTask(SceneCover::KeepOldPicture(), "KeepOldPicture");
   co_await LoadSceneAsync(name, {anyone, complete}, LoadMode::Single);
 }
 

@@ -30,6 +30,16 @@ bool IsOvertaken(Ref<PanelBase> panel) {
            std::ranges::count(panel->siblingPanelList, later.panel) > 0;
   });
 }
+
+// Whether its way in shall not go on: a sibling was asked for, or a popup has been closed before it was seen.
+bool IsCalledOff(Ref<PanelBase> panel) { return !panel->isPlaying || IsOvertaken(panel); }
+
+// A task of its own, so that an error in it ends only the step; but it is stopped with the one that waits for it.
+Task Step(Task step) {
+  TaskHandle running = TaskManager::StartCoroutine(std::move(step));
+  const Finally stop([&running] { running.Stop(); });
+  co_await running;
+}
 }  // namespace
 
 void PanelBase::OnCreate() {
@@ -110,11 +120,13 @@ Task PanelBase::Init() {
 
 Task PanelBase::PreStart() {
   co_await Until([this] { return inInitialize && !isLoading; });
-  if (!IsOvertaken(this)) co_await TaskManager::StartCoroutine(OnBusiness());
-  if (!IsOvertaken(this)) co_await TaskManager::StartCoroutine(OnShow());
-  if (isPlaying && IsOvertaken(this)) {
+  if (!IsCalledOff(this)) co_await TaskManager::StartCoroutine(OnBusiness());
+  const bool shows = !IsCalledOff(this);
+  if (shows) co_await Step(OnShow());
+  const bool overtaken = isPlaying && IsOvertaken(this);
+  if (overtaken) Hide();
+  if (overtaken || !shows) {
     isPlaying = owesStart_ = false;
-    if (!isHiding_) Hide();
     co_return;
   }
   co_await StartAfterShow();
@@ -135,7 +147,7 @@ Task PanelBase::OnShow() {
   } else {
     canvasGroup->opacity = 1;
     co_await TaskManager::StartCoroutine(HookOnShow());
-    if (IsOvertaken(this)) co_return;
+    if (IsCalledOff(this)) co_return;
     GetObject().SetActive(true);
   }
   HideOtherPanel(siblingPanelList);
@@ -150,11 +162,7 @@ Task PanelBase::HideTask() {
     FadeOut({this, [this] { HideChildren(); }});
     co_return;
   }
-  {
-    TaskHandle wayOut = TaskManager::StartCoroutine(HookOnHide());
-    const Finally endsWithThis([&wayOut] { wayOut.Stop(); });
-    co_await wayOut;
-  }
+  co_await Step(HookOnHide());
   isHiding_ = false;
   GetObject().SetActive(false);
   HideChildren();

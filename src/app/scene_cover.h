@@ -7,6 +7,10 @@ namespace SceneCover {
 // A change has been asked for: the loading screen comes up.
 void BeginChange(LoadingManager::LoadingType look);
 
+// Behind the light loading screen a scene would be seen while it is put together. The window keeps the picture of the
+// old one instead, until the new one is whole or the wait is long enough to be shown as one.
+Task KeepOldPicture();
+
 // The scene of that change is there; it holds the loading screen itself until it has started.
 void EndChange();
 

@@ -15,6 +15,7 @@
 #include "assetfw/settings.h"
 #include "assets/latest_load.h"
 #include "assets/loading_manager.h"
+#include "assets/loads_watch.h"
 #include "assets/popup_cache.h"
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
@@ -151,6 +152,8 @@ TaskOf<bool> HaveList() {
   co_return false;
 }
 }  // namespace
+
+bool LoadsWatch::IsBusy() { return loads->running > 0; }
 
 // ---- one load -------------------------------------------------------------------------------------------------------
 TaskHandle AssetBundleManager::GetAny(std::string path, Callback<void(Ref<Asset>)> done, Callback<void()> failed) {

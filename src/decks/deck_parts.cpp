@@ -61,6 +61,6 @@ std::string NickNames(const std::vector<std::int64_t>& heroes) {
 Colour TeamColour(std::int64_t hero) {
   Colour colour(0, 0, 0, 0);
   Colour::Parse(TeamInfo::GetColorCode(TeamInfo::GetTeamTypeOfHero(hero)), colour);
-  return colour;
+  return colour * Colour(.75f, .75f, .75f);
 }
 }  // namespace DeckParts

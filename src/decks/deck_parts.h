@@ -24,6 +24,6 @@ void Tell(Ref<ErrorPopupPanel> panel, std::string message, std::string title = "
 // "コメット, ノヴァ".
 std::string NickNames(const std::vector<std::int64_t>& heroes);
 
-// That of the hero's team.
+// That of the hero's team, dark enough for small text on white.
 Colour TeamColour(std::int64_t hero);
 }  // namespace DeckParts

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/ui/wheel.h"
+
 REGISTER(LoopScroll, Component)
 
 namespace {
@@ -22,6 +24,8 @@ void LoopScroll::OnCreate() {
   pointer->potentialDrag.Add({this, &LoopScroll::OnPress});
   pointer->drag.Add({this, &LoopScroll::OnDrag});
   pointer->endDrag.Add({this, &LoopScroll::OnRelease});
+  GetObject().GetOrAdd<WheelSteps>()->stepped.Add(
+      {this, [this](int steps) { ScrollTo(int(std::lround(moving_ ? target_ : position_)) + steps); }});
 }
 
 void LoopScroll::OnPress(const PointerEvent&) {

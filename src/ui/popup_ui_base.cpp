@@ -7,6 +7,11 @@ bool IsLeaving(Ref<Animator> animator) {
   if (!animator || !animator->Enabled() || !animator->GetObject().ActiveInTree()) return false;
   return animator->State().name == "Out" && animator->State().time < 1;
 }
+
+// Not one whose scene has fallen asleep meanwhile: it has to clear up when that wakes.
+bool HasLeft(Ref<Animator> animator) {
+  return animator && animator->GetObject().ActiveInTree() && animator->State().name == "Out" && !IsLeaving(animator);
+}
 }  // namespace
 
 Task PopupUIBase::DoAwake() { co_await NextFrame(); }
@@ -52,10 +57,11 @@ Task PopupUIBase::OutEnded() {
   co_await Until([leaving] { return !IsLeaving(leaving); });
   if (leaving && leaving->Enabled() && leaving->State().name != "Out") co_return;  // it is shown again already
   for (Ref<Animator> animator : {popupAnimator, BlurAnimator})
-    if (animator && animator->State().name == "Out" && !IsLeaving(animator)) animator->SetEnabled(false);
+    if (HasLeft(animator)) animator->SetEnabled(false);
 }
 
 Task PopupUIBase::HookOnHide() {
+  isPlaying = false;  // or the rest of its way in would switch it on again
   const Ref<Group> group = GetObject().GetOrAdd<Group>();
   group->interactive = false;  // no second tap on any of its buttons, nor on the dark around it
   const Finally awake([group] {

@@ -18,10 +18,15 @@ struct MParam {
 
 Lasting<std::map<std::uint32_t, MParam>> currentMotion;  // by the id of the object that fades
 
-// Counted in fixed steps, one a frame: a fade has the same number of pictures on every device.
+// One fixed step a frame. A device that is slower than that takes longer steps, but no single hitch swallows a fade.
+float Step() {
+  constexpr float kLongest = .1f;
+  return std::max(Clock::fixedDelta, std::min(Clock::unscaledDelta, kLongest));
+}
+
 Task FadeInExecution(Ref<Group> group) {
   for (float time = 0; group && time < kDuration; co_await NextFrame()) {
-    time += Clock::fixedDelta;
+    time += Step();
     group->opacity = TweenGen::easeOutCirc(0, 1, std::min(1.f, time / kDuration));
   }
   if (group) group->opacity = 1;
@@ -29,7 +34,7 @@ Task FadeInExecution(Ref<Group> group) {
 
 Task FadeOutExecution(Ref<Group> group) {
   for (float time = kDuration; group && time > 0; co_await NextFrame()) {
-    time -= Clock::fixedDelta;
+    time -= Step();
     group->opacity = TweenGen::easeInCirc(0, 1, std::max(0.f, time / kDuration));
   }
   if (!group) co_return;

@@ -69,7 +69,8 @@ void ButtonExtention::OnCreate() {
 
 void ButtonExtention::OnUpdate() {
   if (isEnabledLongPress) {
-    if (Pointer::Released()) EndPress();
+    // A button that its own click has hidden has missed the release.
+    if (Pointer::Released() || (isPressing_ && !Pointer::Held())) EndPress();
     pressingSeconds_ += Clock::delta;
     const Vec2 way = Pointer::Position() - pressedAt_;
     if (way.x * way.x + way.y * way.y > longPressLimitDiff) EndPress();

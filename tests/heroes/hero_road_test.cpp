@@ -73,6 +73,13 @@ TEST_F(Road, SquaresOpenTogetherArePaidOnceAndTheHeroWalksThere) {
   EXPECT_EQ(visit.Text("Progress/NumText"), "33%");
 }
 
+TEST_F(Road, TheTapThatLeftTheListIsNoLongPressOnReturn) {
+  visit.Back();
+  visit.Wait(2);
+  EXPECT_TRUE(visit.Sees("CardSelect"));
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+}
+
 TEST_F(Road, TheBloomIsShownOnlyWhenTheServerAgreesAndLeavesTheSquaresAlone) {
   Confirm("grid2/Holder", "ItemBtn");
   visit.WaitToSee("StatusUp(Clone)");

@@ -1,7 +1,9 @@
 // What every player meets on the way through the menus: blur, sliders, counters, clicks, windows of other shapes.
 #include <gtest/gtest.h>
 
+#include "app/panel_base.h"
 #include "assets/audio_manager.h"
+#include "engine/draw/screen_hold.h"
 #include "home/account/name_error.h"
 #include "home/shell/header_controller.h"
 #include "tools/finger.h"
@@ -28,6 +30,19 @@ TEST_F(Menus, TheBlurEndsAfterAPopup) {
   visit.Back();
   visit.Wait(1);
   EXPECT_EQ(Camera::Main()->blur, 0);
+}
+
+TEST_F(Menus, TheWindowShowsTheNextTabOnlyWhenItIsWhole) {
+  int halfBuiltFrames = 0;
+  visit.whileWaiting = [&] {
+    if (Scenes::Active() != "HeroScene" || Screen::IsHeld()) return;
+    halfBuiltFrames += visit.See("LevelUpBtn")->GetAbove<AppFw::PanelBase>()->isPlaying;
+  };
+  visit.Tap("Group/Hero");
+  visit.WaitForScene("HeroScene");
+  visit.whileWaiting = {};
+  EXPECT_EQ(halfBuiltFrames, 0);
+  EXPECT_FALSE(Screen::IsHeld());
 }
 
 TEST_F(Menus, TheLowerPopupGivesWayToTheUpperOne) {

@@ -104,6 +104,40 @@ TEST_F(Popups, ThePopupThatFollowsACloseAtOnceIsSeen) {
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
 }
 
+TEST_F(Popups, APanelThatIsClosedBeforeItWasSeenStaysClosed) {
+  const Ref<Object> markup = Templates::Read(
+      R"(<object name="Frame" active="false"><Rect/><Animator controller="ui"/><PopupUIBase/></object>)", "Frame");
+  for (int frames = 0; frames < 10; ++frames) {
+    const Ref<PopupUIBase> popup = Copy(markup)->Get<PopupUIBase>();
+    for (const char* opening : {"first", "second"}) {
+      popup->Show();
+      Play(frames);
+      popup->OnCloseBtnClicked();
+      Play();
+      ASSERT_FALSE(popup->GetObject().Active()) << opening << " opening, " << frames;
+      for (auto& camera : FindAll<Camera>()) ASSERT_EQ(camera->blur, 0) << opening << " opening, " << frames;
+    }
+    popup->Show();
+    Play();
+    ASSERT_EQ(popup->canvasGroup->opacity, 1);
+    popup->OnCloseBtnClicked();
+    Play();
+  }
+}
+
+TEST_F(Popups, ASceneThatFallsAsleepAsAPopupLeavesWakesUpClear) {
+  PopUpManager::OpenPopUp(Type::BackTitle);
+  Play();
+  PopUpManager::ClosePopUp();
+  Play(1);
+  const Ref<Object> cameras = FindTagged("UI_CameraBase");
+  for (const bool awake : {false, true}) {
+    cameras->SetActive(awake);
+    Play();
+  }
+  for (auto& camera : FindAll<Camera>()) EXPECT_EQ(camera->blur, 0);
+}
+
 TEST_F(Popups, APopupWithoutAWayOutLeavesTheBackKeyToTheScreen) {
   UnityAndroid::StackEscapeCallback(Say("screen"));
   PopUpManager::OpenPopUp(Type::CacheExecution);

@@ -20,7 +20,6 @@ using CardParts::Show;
 
 namespace {
 constexpr Vec3 kBlackOutPlace{-3.34f, 0, 0};
-constexpr Vec3 kAboveDeckMark{0, 20, 0};
 }  // namespace
 
 void DeckChangeCardInfoUI::Initialize(Ref<ChangeCardPopupUI> popup, std::int64_t userCard, Ref<Object> cardTemplate) {
@@ -53,7 +52,6 @@ void DeckChangeCardInfoUI::initializeCardInfo(const Rows<DB::Card>* cards, const
   Show(blackOutGo, !inDeck && !changeCardPopupUI->CanChange(userCardID));
   Show(evolutionIconGo, !_commonCardS || _commonCardS->IsBloom);  // a plain template has chosen among its children
   Show(efficacyGo, CardUtility::GetEspecialEffect(card));
-  if (efficacyGo) efficacyGo->SetLocalPosition(inDeck ? kAboveDeckMark : Vec3());
   for (const Ref<Object>& mark : {conversionIconGo, costumeGo, LvMaxGo, notPossessionGo}) Show(mark, false);
   if (_commonCardS) _commonCardS->OverLimitAnimation(own->over_limit_count == card->limit_count);
   showSortValue(*own);

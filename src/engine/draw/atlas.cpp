@@ -69,6 +69,7 @@ Spot White() {
   if (!white.texture) {
     const std::uint8_t pixels[16] = {255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255};
     white = Add({2, 2}, pixels);
+    white.opaque = true;
     white.left = white.right = (white.left + white.right) / 2;
     white.top = white.bottom = (white.top + white.bottom) / 2;
   }

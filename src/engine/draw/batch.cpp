@@ -52,14 +52,15 @@ void Batch::End() { into_ = nullptr; }
 
 const MaskShape* Batch::Keep(const MaskShape& mask) { return &into_->masks.emplace_back(mask); }
 
-void Batch::Quad(const BatchState& state, const Vertex (&corners)[4]) { Add(state, corners, {}); }
+void Batch::Quad(const BatchState& state, const Vertex (&corners)[4], bool opaque) { Add(state, corners, {}, opaque); }
 
 void Batch::Triangles(const BatchState& state, std::span<const Vertex> points,
                       std::span<const std::uint16_t> triangles) {
-  if (!points.empty() && !triangles.empty()) Add(state, points, triangles);
+  if (!points.empty() && !triangles.empty()) Add(state, points, triangles, false);
 }
 
-void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::span<const std::uint16_t> triangles) {
+void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::span<const std::uint16_t> triangles,
+                bool opaque) {
   Recording& r = *into_;
   const float width = float(view_.size.x), height = float(view_.size.y);
   const float* m = view_.matrix.m;
@@ -110,6 +111,7 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
   std::uint64_t look = Mix(r.stateLooks.back(), &r.vertices[first], points.size() * sizeof(Vertex));
   look = Mix(look, triangles.data(), triangles.size_bytes());
   bool covers = false, exact = false;
+  Recti hides;
   if (triangles.empty() && !behind && state.texture) {
     const Vertex* v = &r.vertices[first];
     const bool standing =
@@ -123,15 +125,21 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
     exact = (v[0].uv == v[2].uv || state.texture->size == Vec2i{1, 1}) ||
             (standing && even && inside && std::fabs(texels.x - (right - left)) < .02f &&
              std::fabs(texels.y - (high - low)) < .02f);
-    // Its edges lie between pixels or outside, so that it leaves none half covered.
-    covers = standing && solid && Gpu::Opaque(*state.texture) && !state.mask[0] && !state.mask[1] && !state.rule &&
-             (left <= 0 || Whole(left)) && (low <= 0 || Whole(low)) && (right >= width || Whole(right)) &&
-             (high >= height || Whole(high));
+    if (standing && solid && (opaque || Gpu::Opaque(*state.texture)) && !state.mask[0] && !state.mask[1] &&
+        !state.rule) {
+      constexpr float slack = .01f;
+      const int x = std::max(bounds.x, pixel(std::ceil(left - slack), width));
+      const int y = std::max(bounds.y, pixel(std::ceil(low - slack), height));
+      const int toX = std::min(bounds.x + bounds.width, pixel(std::floor(right + slack), width));
+      const int toY = std::min(bounds.y + bounds.height, pixel(std::floor(high + slack), height));
+      hides = {x, y, std::max(0, toX - x), std::max(0, toY - y)};
+      covers = long(hides.width) * hides.height >= DrawItem::large;
+    }
   }
   const std::uint32_t firstIndex = std::uint32_t(r.indices.size());
   r.indices.insert(r.indices.end(), triangles.begin(), triangles.end());
   r.items.push_back({std::uint32_t(r.states.size() - 1), std::uint32_t(first), std::uint32_t(points.size()), firstIndex,
-                     std::uint32_t(triangles.size()), look, bounds, effects, covers, exact});
+                     std::uint32_t(triangles.size()), look, bounds, hides, effects, covers, exact});
   ++quads;
 }
 }  // namespace engine

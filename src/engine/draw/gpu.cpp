@@ -2,6 +2,7 @@
 #include "engine/draw/gpu.h"
 #include <GLES3/gl3.h>
 #include <algorithm>
+#include <array>
 #include <cstddef>
 #include <cstring>
 #include <unordered_map>
@@ -199,6 +200,26 @@ Recti Around(const Recti& a, const Recti& b) {
 
 bool Contains(const Recti& a, const Recti& b) {
   return a.x <= b.x && a.y <= b.y && a.x + a.width >= b.x + b.width && a.y + a.height >= b.y + b.height;
+}
+
+// What lies below, above, left and right of the hole; some may be empty.
+std::array<Recti, 4> Without(const Recti& all, Recti hole) {
+  hole = Common(all, hole);
+  if (!AreaOf(hole)) return {all};
+  const int right = hole.x + hole.width, top = hole.y + hole.height;
+  return {{{all.x, all.y, all.width, hole.y - all.y},
+           {all.x, top, all.width, all.y + all.height - top},
+           {all.x, hole.y, hole.x - all.x, hole.height},
+           {right, hole.y, all.x + all.width - right, hole.height}}};
+}
+
+// The most of an area that one of these items hides; none when that is too little to be worth leaving out.
+Recti HiddenPart(const Recti& area, std::span<const DrawItem> above) {
+  if (AreaOf(area) < DrawItem::large) return {};
+  Recti most;
+  for (const DrawItem& item : above)
+    if (item.covers) most = std::ranges::max(most, Common(area, item.hides), {}, AreaOf);
+  return AreaOf(most) < DrawItem::large ? Recti{} : most;
 }
 
 // Adds an area; what lies close together becomes one, since each area costs a pass over the list.
@@ -424,7 +445,7 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
   Kit& kit = TheKit();
   pixels += AreaOf(damage);
   std::size_t first = now.items.size();  // whatever lies below a picture that hides all of the area is left out
-  while (first > 0 && !(now.items[first - 1].covers && Contains(now.items[first - 1].bounds, damage))) --first;
+  while (first > 0 && !Contains(now.items[first - 1].hides, damage)) --first;
   if (first > 0) {
     --first;
   } else {
@@ -438,16 +459,19 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
     std::size_t from, to;
     bool effects, covers, exact;
     long area;
+    Recti hidden;  // by what comes later
   };
 
-  constexpr long large = 40000;  // from here on the faster way to read a texture is worth a draw call of its own
+  constexpr long large = DrawItem::large;
   static std::vector<std::uint32_t> indices;
   static std::vector<Run> runs;
   indices.clear();
   runs.clear();
   for (std::size_t i = first; i < now.items.size(); ++i) {
     const DrawItem& item = now.items[i];
-    if (!AreaOf(Common(item.bounds, damage))) continue;
+    const Recti touched = Common(item.bounds, damage);
+    if (!AreaOf(touched)) continue;
+    const Recti hidden = HiddenPart(touched, std::span(now.items).subspan(i + 1));
     const std::size_t from = indices.size();
     if (item.indices)
       for (std::uint32_t k = 0; k < item.indices; ++k)
@@ -456,14 +480,15 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
       for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(item.firstVertex + corner);
     const long area = AreaOf(item.bounds);
     Run* run = runs.empty() ? nullptr : &runs.back();
-    if (run && run->covers == item.covers && (run->exact == item.exact || (run->area < large && area < large)) &&
+    if (run && !AreaOf(hidden) && !AreaOf(run->hidden) && run->covers == item.covers &&
+        (run->exact == item.exact || (run->area < large && area < large)) &&
         (run->state == item.state || now.states[run->state] == now.states[item.state])) {
       run->to = indices.size();
       run->effects |= item.effects;
       run->exact &= item.exact;
       run->area = std::max(run->area, area);
     } else {
-      runs.push_back({item.state, from, indices.size(), item.effects, item.covers, item.exact, area});
+      runs.push_back({item.state, from, indices.size(), item.effects, item.covers, item.exact, area, hidden});
     }
   }
   if (runs.empty()) return;
@@ -472,7 +497,6 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
     const BatchState& state = now.states[run.state];
     const Recti clip = state.clip.width ? Common(damage, state.clip) : damage;
     if (!AreaOf(clip)) continue;
-    glScissor(clip.x, clip.y, clip.width, clip.height);
     if (run.covers)
       glDisable(GL_BLEND);
     else
@@ -505,9 +529,13 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
     }
     Bind(0, state.texture);
     glBindSampler(0, run.exact ? kit.nearest : 0);
-    glDrawElements(GL_TRIANGLES, GLsizei(run.to - run.from), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(run.from * 4));
-    ++draws;
+    for (const Recti& part : Without(clip, run.hidden)) {
+      if (!AreaOf(part)) continue;
+      glScissor(part.x, part.y, part.width, part.height);
+      glDrawElements(GL_TRIANGLES, GLsizei(run.to - run.from), GL_UNSIGNED_INT,
+                     reinterpret_cast<const void*>(run.from * 4));
+      ++draws;
+    }
   }
   glBindSampler(0, 0);
 }

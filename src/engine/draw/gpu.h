@@ -7,11 +7,14 @@
 namespace engine {
 // One call of Batch::Quad or Batch::Triangles, with all that decides its look boiled down to one number.
 struct DrawItem {
+  static constexpr long large = 40000;  // pixels: from here on a faster way to draw it is worth a draw call of its own
+
   std::uint32_t state, firstVertex, vertices, firstIndex, indices;  // no indices: a quad
   std::uint64_t look;
   Recti bounds;  // pixels it may touch
+  Recti hides;   // pixels of which nothing below it is seen
 
-  // covers: hides whatever lies below its bounds; exact: pixel for pixel as in the texture.
+  // covers: it hides a large area, and needs no blending; exact: pixel for pixel as in the texture.
   bool effects, covers, exact;
 };
 

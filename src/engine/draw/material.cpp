@@ -41,10 +41,12 @@ struct Material::Bag {
     look.grey = grey ? 1 : 0;
     if (auto* own = colourOf("_Color")) {
       // Where there is a grey-out, this colour is the veil over it and does nothing while it is off.
+      // The darkest veil is that of dusk: what lies below it can still be made out.
+      const Colour veil(std::max(own->r, .46f), std::max(own->g, .4f), std::max(own->b, .62f));
       if (!Find("_Bypass"))
         look.colour = look.colour * *own;
       else if (grey)
-        look.colour = look.colour * Lerp(Colour(), own->WithAlpha(1), own->a);
+        look.colour = look.colour * Lerp(Colour(), veil, own->a);
     }
     if (auto* own = colourOf("_SpineColor")) look.colour = look.colour * *own;
     if (const float dark = std::clamp(number("_Amount"), 0.f, 1.f))

@@ -62,7 +62,8 @@ struct Sheet {
   Vec2 most;
 
   // v0: at the lower edge.
-  void Piece(float left, float low, float right, float high, float u0, float v0, float u1, float v1) {
+  void Piece(float left, float low, float right, float high, float u0, float v0, float u1, float v1,
+             bool opaque = false) {
     if (right > most.x) {
       if (left >= most.x) return;
       u1 = u0 + (u1 - u0) * (most.x - left) / (right - left);
@@ -83,7 +84,7 @@ struct Sheet {
     corners[2].uv = {u1, v1};
     corners[3].at = painter.At({right, low});
     corners[3].uv = {u1, v0};
-    painter.batch.Quad(state, corners);
+    painter.batch.Quad(state, corners, opaque);
   }
 };
 
@@ -125,7 +126,7 @@ void Spread(Painter& painter, const Look& look, const Spot& spot, const Picture*
   if (!frame) {
     const Box seen = spot.In(box);
     sheet.Piece(seen.at.x, seen.at.y, seen.at.x + seen.size.x, seen.at.y + seen.size.y, spot.left, spot.bottom,
-                spot.right, spot.top);
+                spot.right, spot.top, spot.opaque);
     return;
   }
   // Where the box is too small for the corners they shrink together.
@@ -144,7 +145,8 @@ void Spread(Painter& painter, const Look& look, const Spot& spot, const Picture*
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column)
       sheet.Piece(x[column], y[row], x[column + 1], y[row + 1], spot.left + u[column] * width,
-                  spot.top + v[row] * height, spot.left + u[column + 1] * width, spot.top + v[row + 1] * height);
+                  spot.top + v[row] * height, spot.left + u[column + 1] * width, spot.top + v[row + 1] * height,
+                  spot.opaque && row == 1 && column == 1);
 }
 }  // namespace
 

@@ -190,6 +190,22 @@ Pixels Fetch(const Picture& picture, Source& source, Form form) {
   return pixels;
 }
 
+// Of a picture in nine pieces, with the pixels beside it that stretching takes in.
+bool HasOpaqueMiddle(const Picture& picture, const Pixels& pixels) {
+  const Border &in = picture.border, &out = Pictures::Of(picture).outside;
+  const Vec2 scale{float(pixels.size.x) / (picture.size.x + out.left + out.right),
+                   float(pixels.size.y) / (picture.size.y + out.top + out.bottom)};
+  const auto margin = [](float edge) { return std::max(0, int(edge) - 1); };
+  const int left = margin((out.left + in.left) * scale.x);
+  const int right = pixels.size.x - margin((out.right + in.right) * scale.x);
+  const int top = margin((out.top + in.top) * scale.y);
+  const int bottom = pixels.size.y - margin((out.bottom + in.bottom) * scale.y);
+  for (int y = top; y < bottom; ++y)
+    for (int x = left; x < right; ++x)
+      if (pixels.rgba[std::size_t(y * pixels.size.x + x) * 4 + 3] != 255) return false;
+  return left < right && top < bottom;
+}
+
 // Puts its pixels into the atlas or a texture, in place of those for an earlier scale of the screen.
 Spot Make(const Picture& picture, Source& source, Form form) {
   std::erase_if(source.made, [form](const Source::Made& old) {
@@ -206,7 +222,8 @@ Spot Make(const Picture& picture, Source& source, Form form) {
 
   Vec2 from, to{1, 1};
   const Border& b = picture.border;
-  if (!form.alone && b.left + b.right + b.top + b.bottom == 0) Trim(pixels, from, to);
+  const bool inPieces = b.left + b.right + b.top + b.bottom > 0;
+  if (!form.alone && !inPieces) Trim(pixels, from, to);
   if (form.alone || !Atlas::Suits(pixels.size)) {
     bool opaque = true;
     for (std::size_t i = 3; i < pixels.rgba.size() && opaque; i += 4) opaque = pixels.rgba[i] == 255;
@@ -219,6 +236,7 @@ Spot Make(const Picture& picture, Source& source, Form form) {
   }
   made.spot.from = from;
   made.spot.to = to;
+  made.spot.opaque = inPieces && HasOpaqueMiddle(picture, pixels);
   return source.made.emplace_back(made).spot;
 }
 

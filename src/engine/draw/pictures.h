@@ -10,6 +10,7 @@ struct Spot {
   Texture* texture = nullptr;  // null: nothing to see
   float left = 0, top = 0, right = 1, bottom = 1;
   Vec2 from{}, to{1, 1};  // the part of the picture that it holds, from the bottom left: clear margins are left out
+  bool opaque = false;    // known to be: plain colour, or the middle one of nine pieces
 
   Box In(Box whole) const {
     return {whole.at + Vec2{whole.size.x * from.x, whole.size.y * from.y},

@@ -8,6 +8,7 @@
 #include "engine/draw/frame.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/scene_drawer.h"
+#include "engine/draw/screen_hold.h"
 #include "engine/draw/screen_pixels.h"
 
 namespace engine {
@@ -21,6 +22,8 @@ struct {
   bool keeps = false;             // its pixels outlive the exchange of buffers
   Uint64 drawn = 0, touched = 0;  // when
 } screen;
+
+Lasting<bool> held;
 
 const Vec2i smallestWindow{640, 360};  // the smallest letters can just be read
 
@@ -123,6 +126,10 @@ void Resize(Vec2i size) {
 
 bool Save(const std::string& png) { return SavePicture(png, {}); }
 
+void Hold(bool on) { *held = on; }
+
+bool IsHeld() { return *held; }
+
 SDL_Window* Window() { return screen.window; }
 
 Vec2 FromWindow(Vec2 points) {
@@ -203,6 +210,7 @@ bool SavePicture(const std::string& png, const std::vector<Ref<Object>>& tops) {
 namespace {
 void Draw() {
   if (!screen.shown || screen.minimized || !screen.context) return;
+  if (*held && !screen.stale) return;
   const Uint64 now = SDL_GetTicks64();
   // Nobody plays: a frame a second is enough.
   if (!screen.focused && !screen.stale && now - screen.drawn < 1000) return;

@@ -17,15 +17,11 @@ struct TextRequest {
 };
 
 struct Letter {
-  // ownColour: set by a tag.
   std::uint32_t glyph;
   std::uint16_t face;
-  bool ownColour;
-
-  // Where it stands on its line: from the top left of the text, y upwards (so below 0).
+  bool ownColour;  // set by a tag
   float size;
-  Vec2 at;
-
+  Vec2 at;  // on its line, from the top left of the text, y upwards (so below 0)
   Colour colour;
   int character;  // number of its first character, from 0
 };

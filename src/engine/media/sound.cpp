@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include "engine/media/limiter.h"
 #include "engine/media/mixer_watch.h"
 #include "engine/media/sheet.h"
 
@@ -113,15 +114,16 @@ struct Play {
   std::map<std::string, float> controls;
   std::uint32_t told = 0;  // the player's last change that has reached it
   float volume = 1, level = 1;
+  float share = 1;  // of its loudness, where it has begun together with others of its cue
   bool loop = false, paused = false, stopping = false, damaged = false;
   std::int64_t frames = 0;
 
   void Aim(float over) {  // every change of loudness is a straight line
     for (auto& v : voices) {
       const auto control = controls.find(v.wave->control);
-      v.target = stopping
-                     ? 0
-                     : cue->volume * volume * level * v.wave->Loudness(control == controls.end() ? 0 : control->second);
+      v.target = stopping ? 0
+                          : cue->volume * volume * level * share *
+                                v.wave->Loudness(control == controls.end() ? 0 : control->second);
       v.step = std::fabs(v.target - v.loudness) / std::max(1.f, over * kRate);
     }
   }
@@ -148,6 +150,7 @@ struct Mixer {
   float volume[3] = {1, 1, 1}, heard[3] = {1, 1, 1};
   bool meter = false;
   float peaks[3][2][2] = {};  // category, channel, the last two blocks
+  Limiter limiter;
   SDL_AudioDeviceID card = 0;
   double owed = 0;
 
@@ -159,6 +162,7 @@ struct Mixer {
 
   void Mix(float* out, int count);
   void MixPlay(Play&, float* bus, int count);
+  void ShareAmongTwins(const Cue&);
   void DropEnded();
   void Free();
 };
@@ -218,7 +222,19 @@ void Mixer::Mix(float* out, int count) {
     heard[c] = volume[c];
     for (int side = 0; side < 2; ++side) peaks[c][side][1] = std::exchange(peaks[c][side][0], peak[side]);
   }
-  for (int i = 0; i < 2 * count; ++i) out[i] = std::clamp(out[i], -1.f, 1.f);
+  limiter.Apply({out, std::size_t(2 * count)});
+}
+
+// Five bars that begin to count in one frame would add up, sample by sample, to one sound five times as loud.
+void Mixer::ShareAmongTwins(const Cue& cue) {
+  const auto isTwin = [&cue](auto& p) { return p->cue == &cue && p->frames == 0 && !p->stopping; };
+  const auto twins = std::ranges::count_if(plays, isTwin);
+  for (auto& p : plays) {
+    if (!isTwin(p)) continue;
+    p->share = 1 / float(twins);
+    p->Aim(0);
+    for (auto& v : p->voices) v.loudness = v.target;
+  }
 }
 
 void Mixer::DropEnded() {
@@ -321,6 +337,18 @@ void SetCategoryVolume(Category c, float volume) {
 float CategoryVolume(Category category) {
   Lock lock(mixer.mutex);
   return mixer.volume[int(category)];
+}
+
+std::vector<Sounding> NowPlaying() {
+  Lock lock(mixer.mutex);
+  std::vector<Sounding> all;
+  for (auto& p : mixer.plays) {
+    if (p->stopping) continue;
+    float loudness = 0;
+    for (auto& v : p->voices) loudness += v.target;
+    all.push_back({p->cue->name, p->cue->category, p->loop, float(p->frames) / kRate, loudness});
+  }
+  return all;
 }
 
 void Meter(bool on) {
@@ -435,8 +463,6 @@ Playback Player::Start() {
     else
       p->voices.push_back(std::move(voice));
   }
-  p->Aim(0);
-  for (auto& v : p->voices) v.loudness = v.target;
 
   Lock lock(mixer.mutex);
   for (auto& action : s.cue->actions) {
@@ -456,6 +482,7 @@ Playback Player::Start() {
   ticket.id_ = p->id = ++mixer.lastId;
   s.running.push_back(ticket);
   mixer.plays.push_back(std::move(p));
+  mixer.ShareAmongTwins(*s.cue);
   return ticket;
 }
 

@@ -1,8 +1,13 @@
 #pragma once
-// Keys. For engine source files only: screens use Pointer, InputField and Phone::BackPressed.
+// Keys and wheel. For engine source files only: screens use Pointer, InputField and Phone::BackPressed.
 #include "engine/core.h"
 
 namespace engine {
+class Button;
+
+// A key or the wheel stands in for a tap on its middle: nothing happens where that is covered.
+void PressIfReached(Button& button);
+
 namespace Keys {
 // An SDLK_… code, in this frame, and no input field took it.
 bool Pressed(int key);

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include "engine/data.h"
 #include "engine/draw/text_layout.h"
+#include "engine/ui/input.h"
 #include "engine/ui/internal.h"
 #include "engine/ui/typing.h"
 
@@ -24,19 +25,19 @@ class InputCaret : public Graphic {
 };
 REGISTER(InputCaret, Graphic)
 
-// Beside a field: where the enter key leads. To the next field, or it presses a button that a tap would reach.
+// Beside a field: where the enter key leads. To the next field, as the tab key does, or it presses a button that a tap
+// would reach.
 class EnterKey : public Component {
  public:
   FIELDS(target)
   Ref<Rect> target;
 
+  Ref<InputField> NextField() const { return target ? target->Get<InputField>() : Ref<InputField>(); }
+
   void Follow() const {
     if (!target) return;
-    if (Ref<InputField> next = target->Get<InputField>()) return next->Edit();
-    const auto [low, high] = OnScreen(*target);
-    const auto hits = Pointer::Hits((low + high) * .5f);
-    const Ref<Button> reached = hits.empty() ? Ref<Button>() : hits[0].object->GetAbove<Button>();
-    if (reached && reached == target->Get<Button>()) Pointer::Send(&target->GetObject(), PointerKind::click, {});
+    if (const Ref<InputField> next = NextField()) return next->Edit();
+    if (const Ref<Button> button = target->Get<Button>()) PressIfReached(*button);
   }
 };
 REGISTER(EnterKey, Component)
@@ -241,6 +242,9 @@ void InputField::Key(int key) {
     case SDLK_KP_ENTER:
       EndEdit();
       if (Ref<EnterKey> enter = Get<EnterKey>()) enter->Follow();
+      return;
+    case SDLK_TAB:
+      if (Ref<EnterKey> enter = Get<EnterKey>(); enter && enter->NextField()) enter->Follow();
       return;
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: EndEdit(); return;

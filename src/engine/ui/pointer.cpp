@@ -362,27 +362,6 @@ void Read(const SDL_Event& e) {
   }
 }
 
-// The list under the pointer moves as if it had been dragged a little. Strips that turn by themselves are left alone.
-void TurnWheel() {
-  const Ref<Object> list = TakerFrom(Front(finger->at), {PointerKind::potentialDrag});
-  const Ref<ScrollView> view = list ? list->Get<ScrollView>() : Ref<ScrollView>();
-  if (!view || &view->GetType() != &TypeOf<ScrollView>() || !view->content) return;
-  const Ref<Rect> window = view->content->GetObject().Parent()->Get<Rect>();
-  if (!window || !(view->vertical || view->horizontal)) return;
-
-  const auto along = [view](Vec2 size) { return view->vertical ? size.y : size.x; };
-  const float hidden = along(view->content->Size()) - along(window->Size());
-  if (hidden <= 0) return;
-  const float step = *notches * std::max(70.f, along(window->Size()) / 5) / hidden;
-  Vec2 position = view->Position();
-  if (view->vertical)
-    position.y = std::clamp(position.y + step, 0.f, 1.f);
-  else
-    position.x = std::clamp(position.x - step, 0.f, 1.f);
-  view->SetPosition(position);
-  SendTo(list, PointerKind::endDrag);  // what rests on whole cells comes to rest
-}
-
 void Poll() {
   auto& f = *finger;
   f.pressed = f.released = false;
@@ -410,7 +389,6 @@ void Poll() {
     }
   }
   if (f.known && (any || !f.touch) && !(f.touch && !f.down)) Hover(Front(f.at));
-  if (*notches != 0 && !f.down) TurnWheel();
 }
 
 const Loop::Hook poll(Phase::Input, &Poll);
@@ -423,6 +401,14 @@ const bool wakes = (Loop::WakeWhen([] {
 }),
                     true);
 }  // namespace
+
+void PressIfReached(Button& button) {
+  const Ref<Rect> rect = button.Get<Rect>();
+  if (!rect) return;
+  const auto [low, high] = OnScreen(*rect);
+  const Ref<Object> reached = TakerFrom(Front((low + high) * .5f), {PointerKind::click});
+  if (reached == &button.GetObject()) Pointer::Send(reached, PointerKind::click, {});
+}
 
 float Wheel::Turned() { return *notches; }
 

@@ -23,7 +23,7 @@ std::string RoadCondition(GridType kind, std::int64_t reward, const char* thing)
   const DB::Model::HeroRoad* square = RoadRules::SquareThatGives(kind, reward);
   const DB::Card* card = square ? TableManager<DB::Card>::Get(square->card_id) : nullptr;
   if (!card) return kUnknown;
-  return fmt::format("・<color=#3559ABFF>{}<color=#0D274CFF>{} のヒーローロードで{}を開放</color>", card->name,
+  return fmt::format("・<color=#3559ABFF>{} <color=#0D274CFF>{} のヒーローロードで{}を開放</color>", card->name,
                      TeamInfo::GetHeroName(card->unit_id), thing);
 }
 

@@ -7,6 +7,7 @@
 
 #include "assets/audio_manager.h"
 #include "cards/card_status.h"
+#include "engine/ui/wheel.h"
 #include "heroes/popups/road_results.h"
 #include "heroes/road/hero_road_cost_ui.h"
 #include "heroes/road/hero_road_grid_ui.h"
@@ -33,6 +34,8 @@ constexpr int kBloomSelectionLayer = 2;  // of its animator
 
 constexpr int kFewestSquaresToScroll = 5;  // without the start
 constexpr float kDragSpeed = 50;
+constexpr float kUsualFrame = 1 / 60.f;  // the real one would let the road outrun the finger on a slow device
+constexpr float kDragOfANotch = 130;     // pixels
 constexpr float kNarrowScreen = 1280, kWideScreenMargin = 70;
 
 constexpr int kFramesBetweenSquares = 9;
@@ -60,6 +63,11 @@ Task HeroRoadPanel::DoAwake() {
   gridStartPos = StartGridGo->LocalPosition();
   gridWidth = SampleGridGo->LocalPosition().x - gridStartPos.x;
   if (Ref<PointerEvents> events = Get<PointerEvents>()) events->drag.Add({this, &HeroRoadPanel::OnPointerDrag});
+  GetObject().GetOrAdd<WheelSteps>()->stepped.Add({this, [this](int steps) {
+    PointerEvent drag;
+    drag.delta.x = -kDragOfANotch * float(steps);
+    OnPointerDrag(drag);
+  }});
   co_return;
 }
 
@@ -271,7 +279,7 @@ void HeroRoadPanel::onCardInfoChanged(std::int64_t userCardID, CardDataManager::
 // ---- scrolling ------------------------------------------------------------------------------------------------------
 void HeroRoadPanel::OnPointerDrag(const PointerEvent& event) {
   if (std::ssize(heroRoadGridUIList) > kFewestSquaresToScroll && scrollFlg)
-    onScrollGrid(event.delta.x * Clock::delta * kDragSpeed);
+    onScrollGrid(event.delta.x * kUsualFrame * kDragSpeed);
 }
 
 void HeroRoadPanel::onScrollGrid(float deltaX) {

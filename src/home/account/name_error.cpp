@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/ui/wheel.h"
 #include "shop/shop_data_manager.h"
 #include "ui/pop_up_manager.h"
 
@@ -35,7 +36,13 @@ static int NumberAt(float place, float step, int max) {
   return std::clamp(max - int(std::nearbyint(place / step)), 1, max);
 }
 
-void DrumScroll::OnCreate() { GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, &DrumScroll::OnEndDrag}); }
+void DrumScroll::OnCreate() {
+  GetObject().GetOrAdd<PointerEvents>()->endDrag.Add({this, &DrumScroll::OnEndDrag});
+  GetObject().GetOrAdd<WheelSteps>()->stepped.Add({this, [this](int steps) {
+    num = std::clamp(num + steps, 1, max);
+    Default();
+  }});
+}
 
 // A drum is braked much harder than a list, and `num` is at all times the number nearest to its middle.
 void DrumScroll::OnUpdate() {

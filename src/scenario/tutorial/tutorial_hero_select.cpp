@@ -20,7 +20,7 @@ REGISTER(TutorialScoutActUI, Component, OnClickPanel)
 using UICommonUtility::ShowHideChildGo;
 
 namespace {
-constexpr int kFramesOfFade = 50;
+constexpr float kFadeSeconds = 50 / 60.f;
 
 // The first one serves a team that is not listed.
 constexpr std::pair<TeamType, const char*> kTeamColours[] = {
@@ -118,16 +118,11 @@ void TutorialScoutActUI::OnClickPanel() {
 Task TutorialScoutActUI::Leave() {
   isLeaving = true;
   tapHint->SetActive(false);
-  for (int frame = 1; frame <= kFramesOfFade; ++frame) {
-    fadeImage->colour.a = float(frame) / kFramesOfFade;
-    co_await NextFrame();
-  }
+  const Callback<void(float)> fade{this, [this](float alpha) { fadeImage->colour.a = alpha; }};
+  co_await Tween(0, 1, kFadeSeconds, Ease::linear, fade);
   bg01Animator->GetObject().Parent()->SetActive(false);  // with the rays, and the wall behind both
   co_await NextFrame();
-  for (int frame = kFramesOfFade - 1; frame >= 0; --frame) {
-    fadeImage->colour.a = float(frame) / kFramesOfFade;
-    co_await NextFrame();
-  }
+  co_await Tween(1, 0, kFadeSeconds, Ease::linear, fade);
   if (Ref<TutorialManager> manager = TutorialManager::instance()) manager->UpdateSeqNoScout(cardData->id);
   Destroy(GetObject());
 }

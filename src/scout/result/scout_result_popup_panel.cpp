@@ -63,11 +63,11 @@ void ScoutResultDressNode::UpdateItem(int index) {
   const DB::Dress* dress = TableManager<DB::Dress>::Get(Costumes().at(index));
   const DB::Unit* hero = dress ? TableManager<DB::Unit>::Get(dress->hero_id) : nullptr;
   if (!hero) return;
-  name->text = fmt::format("{} {}", hero->name_f, hero->name_l);
+  name->text = fmt::format("{} {}", hero->name_l, hero->name_f);
   dressName->text = dress->name;
   for (const Scout::Prize& prize : ScoutActInfo::Current().Result)
     if (const DB::Card* card = Scout::CardOf(prize); card && card->dress_id == dress->id)
-      nickName->text = fmt::format("【{}】", card->name);
+      nickName->text = card->name.starts_with("【") ? card->name : fmt::format("【{}】", card->name);
   AssetBundleManager::GetDressSTexture(dress->image_id, itemIcon);
 }
 

@@ -6,6 +6,7 @@
 #include "app/task_manager.h"
 #include "app/template_queue.h"
 #include "app/time_info.h"
+#include "engine/ui/wheel.h"
 #include "home/account/name_error.h"
 #include "net/api_manager.h"
 #include "shop/age/birth_date.h"
@@ -31,6 +32,11 @@ void ShopAgeVerificationPopupUI::OnCreate() {
   year.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnYearScrollRectValueChanged});
   month.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnMonthScrollRectValueChanged});
   day.view->changed.Add({this, &ShopAgeVerificationPopupUI::OnDayScrollRectValueChanged});
+  for (Drum* drum : {&year, &month, &day}) {
+    drum->view->GetObject().GetOrAdd<WheelSteps>()->stepped.Add({this, [drum](int steps) {
+      drum->view->SetPosition({0, drum->PositionOf(std::clamp(drum->Value() + steps, drum->first, drum->last))});
+    }});
+  }
   Initialize({});
 }
 

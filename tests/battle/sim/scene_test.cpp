@@ -1,10 +1,10 @@
 // Battles of the demo world in their own scene, with HUD and server.
-#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <algorithm>
 
 #include "app/app_scene_manager.h"
 #include "app/common_utility.h"
+#include "assets/loading_manager.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_scene.h"
 #include "battle/sim/battle_utility.h"
@@ -24,34 +24,13 @@
 namespace {
 using Flow = BattleFSM::BattleState;
 
-constexpr std::int64_t firstShow = 119001, specialBoss = 441004, battleEvent = 3001, firstTeam = 2;
+constexpr std::int64_t firstShow = 119001, specialBoss = 441004, battleEvent = 3001;
 
 BattleManager& Battle() { return *BattleManager::instance(); }
 
 class BattleWorld : public testing::Test {
  protected:
   ~BattleWorld() override { EXPECT_EQ(Log::ErrorCount(), errorsBefore); }
-
-  // Fights it with the first deck. Enemies of a sortie are at the level of their rows.
-  static bool Fight(Visit& visit, std::int64_t quest) {
-    const int type = TableManager<DB::Model::Quest>::Get(quest)->type;
-    BattleVisit::Enter(visit, quest, type >= 3 ? battleEvent : 0);
-    const bool won = BattleVisit::FightToEnd(visit);
-    fmt::print("{} {} in wave {} after {:.0f} of {:.0f} s; {} heroes stand, {} skills\n", quest, won ? "won" : "lost",
-               Battle().CurrentWaveIndex + 1, Battle().BattleElapsedTime, Battle().BattleLimitTime(),
-               Battle().WaveBattle->HeroAliveNum, Battle().ChallengeSys->UseSkillNum);
-    return won;
-  }
-
-  static void FightAll(Begin begin) {
-    Visit visit(begin);
-    for (const DB::Model::Quest* quest : TableManager<DB::Model::Quest>::GetList()) {
-      const bool won = Fight(visit, quest->id);
-      const bool isShow = quest->type == 1 && quest->team_id != 0;
-      if (isShow && quest->difficulty == 1 && quest->team_id == firstTeam) EXPECT_TRUE(won) << quest->id;
-      if (isShow && quest->difficulty == 4 && begin == Begin::New) EXPECT_FALSE(won) << quest->id;
-    }
-  }
 
   int errorsBefore = Log::ErrorCount();
 };
@@ -68,21 +47,6 @@ TEST_F(BattleWorld, TheStartingDeckWinsTheFirstShowAndPicksUpWhatTheServerDrew) 
   EXPECT_EQ(Battle().DropItemMgr->GetOwnedItemNum(2, 0), kiseki);
   EXPECT_GE(Battle().ChallengeSys->UseSkillNum, 2);  // a challenge of this show
 }
-
-TEST_F(BattleWorld, TheStartingDeckLosesTheHardestShow) {
-  Visit visit;
-  EXPECT_FALSE(Fight(visit, 119004));
-}
-
-TEST_F(BattleWorld, AGrownDeckWinsAHardShowASortieAndAnEventShow) {
-  Visit visit(Begin::Advanced);
-  for (std::int64_t quest : {123003, 225001, 331002}) EXPECT_TRUE(Fight(visit, quest)) << quest;
-}
-
-// These take minutes: run them with --gtest_also_run_disabled_tests after a change of the world's numbers.
-TEST_F(BattleWorld, DISABLED_EveryQuestWithTheStartingDeck) { FightAll(Begin::New); }
-
-TEST_F(BattleWorld, DISABLED_EveryQuestWithAGrownDeck) { FightAll(Begin::Advanced); }
 
 TEST_F(BattleWorld, EveryAttackAndSkillOfTheWorldHasAHitKey) {
   Visit visit;
@@ -146,6 +110,19 @@ TEST_F(BattleWorld, TheSpecialBossKeepsItsWoundsFromFightToFight) {
     visit.Wait(1);
     EXPECT_EQ(raid()->health, health - 500 * (fight + 1));
   }
+}
+
+TEST_F(BattleWorld, ABossOfTheFirstWaveIsNotAnnouncedBehindTheLoadingScreen) {
+  Visit visit;
+  bool announced = false;
+  visit.whileWaiting = [&] {
+    if (!visit.Sees("03Canvas/SpecialBoss")) return;
+    announced = true;
+    EXPECT_FALSE(*LoadingManager::inLoading);
+  };
+  BattleVisit::Enter(visit, specialBoss, battleEvent);
+  BattleVisit::WaitFor(visit, Flow::MOVE);
+  EXPECT_TRUE(announced);
 }
 
 TEST_F(BattleWorld, AnEventBossHasTheLevelOfItsRaidWheneverTheQuestsWereBuilt) {

@@ -216,6 +216,26 @@ TEST_F(Drawing, MasksGreyAndWipeShowWhatTheyPromise) {
   EXPECT_TRUE(Close(Shot().At(60, 250), {255, 255, 255}) && Close(Shot().At(580, 250), {255, 255, 255}));
 }
 
+TEST_F(Drawing, LeavingOutWhatIsHiddenChangesNoPixel) {
+  Eye();
+  const Shared<Picture> ground = Picture::Find("bg/menu"), panel = Picture::Find("box:panel");
+  float opacity = 1;
+  NewPage([&](Painter& p) {
+    p.Draw(*ground, Box{{0, 0}, {640, 360}}, nullptr);
+    p.Fill({{10.4f, 5.6f}, {330.3f, 300}}, Colour(0, .5f, 1, opacity));
+    p.Draw(*panel, Box{{180.5f, 20.3f}, {440, 330.4f}}, nullptr, Colour(1, 1, 1, opacity));
+  });
+  DrawFrame();
+  const Shot spared;
+  const int drawsWhenSpared = LastFrame().draws;
+  opacity = 254 / 255.f;  // looks the same and hides nothing
+  DrawFrame({.anew = true});
+  const Shot whole;
+  EXPECT_GT(drawsWhenSpared, LastFrame().draws) << "the ground goes round the panel, in strips";
+  for (int y = 0; y < 360; ++y)
+    for (int x = 0; x < 640; ++x) ASSERT_TRUE(Close(spared.At(x, y), whole.At(x, y), 3)) << x << ", " << y;
+}
+
 TEST_F(Drawing, AFrameThatDrawsOnlyChangesLooksLikeOneDrawnWhole) {
   Eye();
   const char* pictures[] = {"icons/gem", "icons/heart", "box:btn.pink", "box:panel", "bg/menu"};

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include "engine/data.h"
 #include "engine/media.h"
+#include "engine/media/limiter.h"
 #include "support/folder_test.h"
 using namespace engine;
 using Sound::Category;
@@ -51,6 +52,16 @@ class Sounds : public FolderTest {
   const std::string builtIn = Paths::Resources() + "/sound/Sound_OnROM";
   std::string tune, tap, voice;
 };
+
+TEST_F(Sounds, FiveOfAKindInOneFrameAreAsLoudAsOne) {
+  Sound::Meter(true);
+  Sound::Player player;
+  Start(player, Usual(), "tap");
+  const float one = Loudest(Category::SE, 2);
+  for (int i = 0; i < 5; ++i) player.Start();
+  EXPECT_GT(one, .01f);
+  EXPECT_NEAR(Loudest(Category::SE, 2), one, one * .1f);
+}
 
 TEST_F(Sounds, OneCueStartedTwiceIsTwoPlaybacks) {
   Sound::Player player;
@@ -193,4 +204,19 @@ TEST_F(Sounds, ACardPlaysThemByItself) {
   const float at = all[3].Seconds();
   Wait(1);
   EXPECT_NEAR(all[3].Seconds(), at + 1, .02);
+}
+
+TEST(Limiter, ALoudToneKeepsItsShapeAndAQuietOneIsLeftAlone) {
+  Sound::Limiter limiter;
+  const auto crestOf = [&limiter](float loudness, int blocks) {
+    std::vector<float> block(1024);
+    for (int n = 0; n < blocks; ++n) {
+      for (std::size_t i = 0; i < block.size(); ++i) block[i] = loudness * std::sin(float(i / 2) * .05f);
+      limiter.Apply(block);
+    }
+    EXPECT_EQ(std::ranges::count(block, 1.f), 0) << "flat tops";
+    return std::ranges::max(block);
+  };
+  EXPECT_NEAR(crestOf(1.6f, 1), .95f, .02f);
+  EXPECT_NEAR(crestOf(.5f, 30), .5f, .001f);
 }

@@ -281,9 +281,25 @@ TEST_F(Touch, TheWheelMovesTheListUnderThePointerUpToItsEnds) {
   EXPECT_EQ(view->Position().y, 1);
   finger::Move({200, 360});  // over its button
   finger::Wheel(-2);
+  EXPECT_LT(view->content->pos.y, 100);  // it glides
+  for (int i = 0; i < 30; ++i) Loop::Step(1 / 60.0);
   EXPECT_NEAR(view->content->pos.y, 140, .1f);
   finger::Wheel(-50);
   EXPECT_NEAR(view->Position().y, 0, .001f);
+}
+
+TEST_F(Touch, OverPagesTheWheelPressesTheArrowsThatATapWouldReach) {
+  auto book = Make(R"(
+    <object name="Pages"><Rect size="400, 300"/><TouchCatcher/><WheelSteps back="../Left" forth="../Right"/></object>
+    <object name="Left"><Rect pos="-300, 0" size="60, 60"/><TouchCatcher/><Button/></object>
+    <object name="Right"><Rect pos="300, 0" size="60, 60"/><TouchCatcher/><Button/></object>
+    <object name="Cover"><Rect pos="-300, 0" size="90, 90"/><TouchCatcher/></object>)");
+  Listen(book->Child("Left"), "left", "click");
+  Listen(book->Child("Right"), "right", "click");
+  finger::Move({640, 360});
+  finger::Wheel(-1);
+  finger::Wheel(1);
+  EXPECT_EQ(Heard(), "right.click ");
 }
 
 TEST_F(Touch, SelectedTextIsReplacedAndEnterPressesOnlyAUsableButton) {

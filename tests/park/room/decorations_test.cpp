@@ -351,6 +351,7 @@ TEST_F(Decorations, TheShopShowsMarksLimitsAndWhatThePlayerCannotPay) {
   DB::Shop& lamp = OfferOf(kStarLamp);
   lamp.o_icon_type = 102;
   lamp.prchase_limit = 0;
+  lamp.park_rank = 0;
   lamp.closed_at = DateTime::Of(2099, 1, 2, 3, 4, 5);
   lamp.purchase_type = int(PurchaseType::DIAMOND);
   lamp.price = Utility::ItemManager::GetDaiamondNums().total() + 1;

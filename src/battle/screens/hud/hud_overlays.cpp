@@ -5,6 +5,7 @@
 
 #include "app/template_queue.h"
 #include "assets/asset_bundle_manager.h"
+#include "assets/loading_manager.h"
 #include "battle/screens/hud/battle_link_bonus_ui.h"
 #include "battle/screens/hud/battle_ui_panel.h"
 #include "battle/screens/hud/hud_utility.h"
@@ -54,6 +55,7 @@ const DB::QuestTrapEffect* DrawEffect(const DB::QuestTrap& trap) {
 // ---- between waves --------------------------------------------------------------------------------------------------
 
 Task BattleUIPanel::playWaveChangeStart() {
+  constexpr float kCurtainFade = .5f;
   const Ref<BattleManager> director = BattleManager::instance();
   const auto idle = director->BattleFSM->GetState<BattleIdleState>(BattleFSM::BattleState::IDLE);
   const auto& enemies = director->WaveDataList.at(std::size_t(director->CurrentWaveIndex)).BattleUnitDataList;
@@ -62,6 +64,10 @@ Task BattleUIPanel::playWaveChangeStart() {
     const bool isSpecial = quest && quest->IsEventSpecialBoss();
     const bool isSortie = IsBossFight(stageType());
     const Ref<Object> warning = isSpecial ? SpeialBossEffectGo : isSortie ? SortieBossEffectGo : BossEffectGo;
+    if (*LoadingManager::inLoading) {  // a boss in the first wave: the warning is not spent behind the curtain
+      co_await Until([] { return !*LoadingManager::inLoading; });
+      co_await RealSeconds(kCurtainFade);
+    }
     warning->SetActive(true);
     PlaySound(isSpecial ? "SE_Battle_SpBoss" : "SE_Battle_Boss");
     co_await Until([warning] { return HasEnded(warning->Get<Animator>(), "Out"); });

@@ -1,0 +1,131 @@
+// How hard the demo world is: decks of several strengths fight its quests.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "app/const.h"
+#include "battle/sim/battle_manager.h"
+#include "battle/stage/stage_type.h"
+#include "cards/card_status.h"
+#include "engine/core/log_watch.h"
+#include "net/models.h"
+#include "net/own_rows.h"
+#include "tools/battle_visit.h"
+#include "tools/visit.h"
+
+namespace {
+using Quest = DB::Model::Quest;
+using std::to_string;
+
+constexpr std::int64_t kBattleEvent = 3001;
+constexpr double kLongestBattle = 2400;  // seconds; the time limits do not count skills
+
+// The five heroes of the first team, all alike.
+struct Deck {
+  int rarity;
+  int level;
+  bool wholeRoad = false;
+};
+
+constexpr Deck kStarting{1, 1}, kFirstHour{1, 15}, kFirstDays{2, 30}, kFirstWeeks{3, 55}, kGrown{4, 85},
+    kFullyGrown{4, 120, true};
+
+// A player with that deck.
+class Challenger {
+ public:
+  explicit Challenger(Deck deck) {
+    std::string copies;
+    for (int hero = 201; hero <= 205; ++hero)
+      copies +=
+          (copies.empty() ? "" : ",") + to_string(Grow(100'000'001 + deck.rarity * 10'000'000 + hero * 1000, deck));
+    visit_.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", copies}});
+    visit_.Ask("deck/update_super_skill", {{"no", "1"}, {"super_skill_id", "1"}});
+    BattleVisit::Start(visit_, 119001);  // the server names the deck's links
+    links_ = *BattleManager::linkBonus;
+  }
+
+  ~Challenger() { EXPECT_EQ(Log::ErrorCount(), errorsBefore_); }
+
+  // Prints how it went. A sortie or boss is fought as it first turns up.
+  bool Wins(std::int64_t id) {
+    const Quest& quest = *TableManager<Quest>::Get(id);
+    if (IsBossFight(StageType(quest.type))) visit_.Ask("debug/raid", {{"quest_id", to_string(id)}});
+    *BattleManager::linkBonus = links_;
+    BattleVisit::Enter(visit_, id, IsOfEvent(StageType(quest.type)) ? kBattleEvent : 0);
+    const bool won = BattleVisit::FightToEnd(visit_, kLongestBattle);
+    const BattleManager& battle = *BattleManager::instance();
+    fmt::print("{} power {:5} of {:5}: {} in wave {} after {:3.0f} of {:.0f} s, {} heroes stand\n", id, Power(),
+               quest.GetStatusRate(), won ? "won " : "lost", battle.CurrentWaveIndex + 1, battle.BattleElapsedTime,
+               battle.BattleLimitTime(), battle.WaveBattle->HeroAliveNum);
+    return won;
+  }
+
+  int Power() const { return power_; }
+
+ private:
+  // Returns the player's copy.
+  std::int64_t Grow(std::int64_t card, Deck deck) {
+    using Kind = Utility::Const::ItemType;
+    const auto give = [this](Kind kind, std::int64_t id, int amount) {
+      visit_.Ask("debug/recieve",
+                 {{"type", to_string(int(kind))}, {"id", to_string(id)}, {"amount", to_string(amount)}});
+    };
+    for (int copy = 0; copy < 5; ++copy) give(Kind::CARD, card, 1);
+    if (deck.level > 1) {
+      const int exp = CardStatus::GetNowExp(deck.level - 1);
+      give(Kind::KISEKI, 0, exp);
+      visit_.Ask("card/add_exp", {{"card_id", to_string(card)}, {"kiseki", to_string(exp)}});
+    }
+    const DB::UserCard* own = OwnRow<DB::UserCard>([card](auto& row) { return row.card_id == card; });
+    for (const auto& square : TableManager<DB::Model::HeroRoad>::GetData())
+      if (deck.wholeRoad && square.card_id == card)
+        visit_.Ask("hero_road/open",
+                   {{"user_card_id", to_string(own->id)}, {"hero_road_id", to_string(square.id)}, {"type", "1"}});
+    power_ += int(UserCardUtility::GetPower(own));
+    return own->id;
+  }
+
+  int errorsBefore_ = Log::ErrorCount();
+  Visit visit_{Begin::Rich};
+  std::string links_;
+  int power_ = 0;
+};
+}  // namespace
+
+TEST(Difficulty, TheStartingDeckWinsEasyShowsAndNoHarderOne) {
+  Challenger player(kStarting);
+  EXPECT_TRUE(player.Wins(126001));
+  EXPECT_TRUE(player.Wins(118001));
+  EXPECT_FALSE(player.Wins(121002));
+}
+
+TEST(Difficulty, WeeksOfGrowthWinHardShowsAndNotTheLastOne) {
+  Challenger player(kFirstWeeks);
+  EXPECT_TRUE(player.Wins(123003));
+  EXPECT_FALSE(player.Wins(118004));
+}
+
+TEST(Difficulty, ASortieComesBackAtTheLevelThatItsVictoriesHaveEarned) {
+  Visit visit;
+  const auto summon = [&visit] {
+    visit.Ask("debug/raid", {{"quest_id", "222001"}});
+    return OwnRows<DB::UserRaid>().back()->level;
+  };
+  EXPECT_EQ(summon(), 1);
+  visit.Ask("battle/start", {{"quest_id", "222001"}, {"no", "1"}});
+  visit.Ask("battle/result", {{"challenge", "{}"}});
+  visit.PassTime(3 * 3600);
+  EXPECT_EQ(summon(), 2);
+}
+
+// Takes minutes: run it with --gtest_also_run_disabled_tests after a change of the world's numbers.
+TEST(Difficulty, DISABLED_TheRecommendedPowerOfEveryQuestIsTrue) {
+  for (const Deck& deck : {kStarting, kFirstHour, kFirstDays, kFirstWeeks, kGrown, kFullyGrown}) {
+    Challenger player(deck);
+    for (const Quest* quest : TableManager<Quest>::GetList()) {
+      const float share = float(player.Power()) / float(quest->GetStatusRate());
+      if (share < .4f || share > 2) continue;
+      const bool won = player.Wins(quest->id);
+      EXPECT_TRUE(won ? share > .6f : share < 1) << quest->id;
+    }
+  }
+}
