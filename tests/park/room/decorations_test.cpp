@@ -356,6 +356,7 @@ TEST_F(Decorations, TheShopShowsMarksLimitsAndWhatThePlayerCannotPay) {
   lamp.purchase_type = int(PurchaseType::DIAMOND);
   lamp.price = Utility::ItemManager::GetDaiamondNums().total() + 1;
   OfferOf(kWagon).price = Kiseki() + 1;
+  OfferOf(kWagon).park_rank = 0;
   ShopDataManager::instance().ResetShopData();
   hands.OpenShop();
   EXPECT_EQ(visit.Text("Deco14002/Balloon"), "ダイヤ100個お得!");
