@@ -124,7 +124,7 @@ void Route(httplib::Server& http, const std::string& root, demo::Server& server)
     httplib::Params form;
     httplib::detail::parse_query_text(body, form);
     auto path = demo::plainPath(request.matches[1].str());
-    auto reply = server.post(path, form, request.get_header_value("Idempotency-Key"));
+    auto reply = server.post(path, form);
     Answer(reply,
            request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
   });

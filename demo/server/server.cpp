@@ -85,10 +85,12 @@ std::int64_t Server::player(const std::string& path, const Call::Form& form, std
   return player;
 }
 
-Server::Reply Server::run(const std::string& path, const Handler& handler, const Call::Form& form,
-                          const std::string& key) {
+Server::Reply Server::run(const std::string& path, const Handler& handler, const Call::Form& form) {
   std::lock_guard guard(lock_);
-  if (!key.empty() && key == lastAnswered_.key && path == lastAnswered_.path) return lastAnswered_.reply;
+  if (!path.starts_with("debug/")) {
+    const auto last = std::exchange(undelivered_, std::nullopt);
+    if (last && last->path == path && last->form == form) return last->reply;
+  }
   auto lastId = store_.lastId;
   auto refuse = [&](int rc, const std::string& why) {
     store_.run("ROLLBACK");
@@ -110,7 +112,6 @@ Server::Reply Server::run(const std::string& path, const Handler& handler, const
       sessions_[session] = me;
       reply.headers.emplace("Set-Cookie", "sid=" + session + "; path=/");
     }
-    if (!key.empty()) lastAnswered_ = {key, path, reply};
     return reply;
   } catch (const Refuse& r) {
     return refuse(r.rc, r.why);
@@ -172,6 +173,7 @@ bool Server::control(const std::string& path, const Call::Form& form, Reply& rep
     markedRandom_ = world_.random;
   } else if (path == "demo/rewind") {
     store_.rewind();
+    undelivered_.reset();
     world_.random = markedRandom_;
   } else if (path == "demo/routes") {
     Json routes = Json::list();
@@ -207,7 +209,7 @@ static On allRows("debug/rows", [](Call& c) { c.sendAll(); });
 
 // The answer, or what a test wants in its place.
 template <class Answer>
-Server::Reply Server::faulty(const std::string& path, Answer answer) {
+Server::Reply Server::faulty(const std::string& path, const Call::Form& form, Answer answer) {
   Fault f{.times = 0};
   {
     std::lock_guard guard(lock_);
@@ -220,6 +222,10 @@ Server::Reply Server::faulty(const std::string& path, Answer answer) {
   std::this_thread::sleep_for(std::chrono::milliseconds(f.wait));
   Reply reply;
   if (f.late || (!f.status && f.reply.empty())) reply = answer();
+  if (f.late && (f.status || !f.reply.empty())) {
+    std::lock_guard guard(lock_);
+    undelivered_ = {path, form, reply};
+  }
   if (f.status) reply = {.status = f.status};
   if (!f.reply.empty()) reply = {.status = f.status ? f.status : 200, .body = f.reply};
   if (auto colon = f.header.find(':'); colon != std::string::npos)
@@ -227,16 +233,16 @@ Server::Reply Server::faulty(const std::string& path, Answer answer) {
   return reply;
 }
 
-Server::Reply Server::post(const std::string& path, const Call::Form& form, const std::string& key) {
+Server::Reply Server::post(const std::string& path, const Call::Form& form) {
   Reply reply;
   if (control(path, form, reply)) return reply;
-  return faulty(path, [&] {
+  return faulty(path, form, [&] {
     Reply reply;
     if (path == "db/master_data")
       reply.body = masterData(form);
     else if (auto request = requests().find(path);
              request != requests().end() && (options_.test || options_.developer || !path.starts_with("debug/")))
-      return run(path, request->second, form, key);
+      return run(path, request->second, form);
     else
       return file(path);
     return reply;
@@ -244,7 +250,8 @@ Server::Reply Server::post(const std::string& path, const Call::Form& form, cons
 }
 
 Server::Reply Server::get(const std::string& path, const Call::Form& query, const std::string& session) {
-  return faulty(path, [&] { return path.starts_with("webview/") ? page(path.substr(8), query, session) : file(path); });
+  return faulty(path, query,
+                [&] { return path.starts_with("webview/") ? page(path.substr(8), query, session) : file(path); });
 }
 
 Server::Reply Server::page(const std::string& name, const Call::Form& query, const std::string& session) {

@@ -2,6 +2,7 @@
 // What is behind the HTTP server: requests, plain files, pages, the bundles of the asset server, and the controls of
 // tests.
 #include <mutex>
+#include <optional>
 #include "server/call.h"
 
 namespace demo {
@@ -29,8 +30,8 @@ class Server {
 
   explicit Server(const Options& options);
 
-  // A request that comes again with the key of the last one carried out gets that one's reply, and changes nothing.
-  Reply post(const std::string& path, const Call::Form& form, const std::string& key = "");
+  // A request that was carried out but reported as failed gets its true reply when it comes again at once.
+  Reply post(const std::string& path, const Call::Form& form);
 
   // The session is sent for web pages.
   Reply get(const std::string& path, const Call::Form& query, const std::string& session = "");
@@ -48,14 +49,15 @@ class Server {
   };
 
   struct Answered {
-    std::string key, path;
+    std::string path;
+    Call::Form form;
     Reply reply;
   };
 
   bool control(const std::string& path, const Call::Form& form, Reply& reply);
   template <class Answer>
-  Reply faulty(const std::string& path, Answer answer);
-  Reply run(const std::string& path, const Handler& handler, const Call::Form& form, const std::string& key);
+  Reply faulty(const std::string& path, const Call::Form& form, Answer answer);
+  Reply run(const std::string& path, const Handler& handler, const Call::Form& form);
   std::int64_t player(const std::string& path, const Call::Form& form, std::string& secret);
   std::string masterData(const Call::Form& form);
   std::string hashes();
@@ -68,7 +70,8 @@ class Server {
   Store store_;
   std::mutex lock_;
   std::map<std::string, Fault> faults_;
-  Answered lastAnswered_;  // one is enough: a game sends nothing else until its request is through or given up
+  std::optional<Answered>
+      undelivered_;  // one is enough: a game sends nothing else until its request is through or given up
   std::mt19937_64 markedRandom_;
   std::map<std::string, std::int64_t> sessions_;                // players by the cookie of their login
   std::map<std::string, std::string, std::less<>> tableTexts_;  // master tables as they travel, made once

@@ -43,23 +43,21 @@ void Heroes(Walk& walk) {
   walk.Look("Entry(Clone)/Lock", "EpisodeCondition");
 }
 
-// The present box is asked for, and the server answers thus.
-void Trouble(Walk& walk, const std::string& name, Pairs fault) {
-  fault.emplace_back("path", "present_box/get");
-  walk.Post("demo/fail", fault);
-  walk.Open("PresentBtn", name);
+void SeeTrouble(Walk& walk, const std::string& name) {
+  walk.Wait(2);
+  walk.Save(name);
   walk.Restart();
   walk.EnterRoom();
 }
 
+// The windows alone: a request that really fails is an error of the walk.
 void Troubles(Walk& walk) {
-  Trouble(walk, "Refused", {{"rc", "409"}});
-  Trouble(walk, "Frozen", {{"rc", "403"}});
-  Trouble(walk, "Maintenance",
-          {{"rc", "503"}, {"detail", "ちょうちんのそうじ中です"}, {"sub_detail", "15:00ごろまで"}});
-  Logic::Network::NetowrkErrorOccurred(0);  // a request that is really lost would log an error
-  walk.Wait(1);
-  walk.Save("NoConnection");
+  for (auto [code, name] : {std::pair{409, "Refused"}, {403, "Frozen"}, {503, "Maintenance"}}) {
+    ErrorManager::Occur(code, "ちょうちんのそうじ中です", "15:00ごろまで");
+    SeeTrouble(walk, name);
+  }
+  Logic::Network::NetowrkErrorOccurred(0);
+  SeeTrouble(walk, "NoConnection");
 }
 
 void SeePopUp(Walk& walk, const std::string& name, const std::string& closeButton) {

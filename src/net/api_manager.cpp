@@ -94,11 +94,9 @@ std::optional<Json::Value> Envelope(const std::string& text, bool refused) {
   return {};
 }
 
-TaskOf<std::optional<Json::Value>> Send(std::string path, std::string key, Callback<void()> failed,
-                                        APIManager::Params params) {
-  HttpRequest request{.url = Network::NetworkConfig::GetURL() + "/" + path,
-                      .post = true,
-                      .headers = {{"pf", "1"}, {"cmp", "1"}, {"Idempotency-Key", key}}};
+TaskOf<std::optional<Json::Value>> Send(std::string path, Callback<void()> failed, APIManager::Params params) {
+  HttpRequest request{
+      .url = Network::NetworkConfig::GetURL() + "/" + path, .post = true, .headers = {{"pf", "1"}, {"cmp", "1"}}};
   for (auto& [name, value] : params) request.form.emplace_back(name, value.text);
   if (!APIManager::userId().empty()) request.form.emplace_back("user_id", APIManager::userId());
 
@@ -140,10 +138,8 @@ Task Road(std::string path, Callback<void(const std::string*)> done, Callback<vo
     LoadingManager::AddProgressMaxCount();
   }
 
-  // The same for every try: a server that has carried the request out after all need not do so again.
-  const std::string key = NewId();
   std::optional<Json::Value> reply;
-  while (!(reply = co_await Send(path, key, failed, params))) {
+  while (!(reply = co_await Send(path, failed, params))) {
     *again = false;
     co_await Until([] { return *again || !ErrorPopUpManager::IsOpenPopup(); });
     if (*again) continue;

@@ -26,6 +26,9 @@ void Draw(Visit& visit) {
   scouts.TapOption(0);
   scouts.Confirm();
   scouts.SkipToResult();
+  visit.Wait(1);
+  visit.Tap(visit.Sees("OkOnlyBtn") ? "OkOnlyBtn" : "OkBtn");
+  visit.WaitForScene("ScoutTopScene");
 }
 
 void LookAtCard(Visit& visit) {

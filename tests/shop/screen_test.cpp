@@ -80,6 +80,8 @@ TEST(ShopScreen, OneRequestForAConfirmationAndTheLimitCountsWhatWasBoughtToday) 
   EXPECT_EQ(shop.Text(kBuy + "Sum/Price/Num"), "1800");
   shop.Press(kBuy + "BuyBtn");
   shop.Press(kBuy + "BuyBtn");
+  shop.Expect("ShopBuyResult(Clone)");
+  EXPECT_NE(shop.Text("ShopBuyResult(Clone)/ItemText").find("×9<"), std::string::npos);  // three bundles of three
   shop.Tap("ShopBuyResult(Clone)/CloseBtn");
   EXPECT_EQ(BalanceOf(PurchaseType::KISEKI), kiseki - 1800);
   EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());

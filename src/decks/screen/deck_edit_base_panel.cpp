@@ -6,7 +6,6 @@
 
 #include "app/common_utility.h"
 #include "app/task_manager.h"
-#include "app/template_queue.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "battle/sim/quest/quest_data_manager.h"
@@ -63,16 +62,14 @@ void DeckEditBasePanel::OnDisable() {
 }
 
 void DeckEditBasePanel::OnDestroy() {
-  if (!cardTemplateQueue) return;
-  cardTemplateQueue->RemoveAllGo();
-  Destroy(cardTemplateQueue);
+  if (cardTemplateQueue) cardTemplateQueue->RemoveAllGo();
 }
 
 // ---- building -------------------------------------------------------------------------------------------------------
 void DeckEditBasePanel::InitializeCardQueue() {
   if (cardTemplateQueue) return;
   const auto prepare = [this](Ref<Object> slot) { slot->Get<DeckCardInfoUI>()->Initialize(0, CardChangeTemplateGo); };
-  cardTemplateQueue = new TemplateQueue(CardTemplateGo, kDecks * kSlots, {this, prepare});
+  cardTemplateQueue.emplace(CardTemplateGo, kDecks * kSlots, Callback<void(Ref<Object>)>{this, prepare});
 }
 
 void DeckEditBasePanel::Initialize() {

@@ -1,8 +1,8 @@
 #pragma once
 #include "app/panel_base.h"
+#include "app/template_queue.h"
 #include "decks/deck_edit_manager.h"
 #include "decks/screen/deck_card_info_ui.h"
-class TemplateQueue;
 
 // What both deck screens share: the six decks as pages of an endless row, and the name, power and special attack of
 // the one in view. The position of the row grows by 0.2 with each page and has no end on either side.
@@ -99,7 +99,7 @@ class DeckEditBasePanel : public AppFw::PanelBase {
   Ref<Button> infoBtn;                                           // may be absent
 
   std::vector<Ref<Object>> deckGoList;
-  Ref<TemplateQueue> cardTemplateQueue;
+  std::optional<TemplateQueue> cardTemplateQueue;  // ends with the panel, also with one that was never shown
   DeckCardInfoUI::CardTypeView currentTypeView = DeckCardInfoUI::CardTypeView::CARD;
   float currentScrollPosition = 0;  // where the row rests, or is going to
   bool isScroll = false;            // it has left that place

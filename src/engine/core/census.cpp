@@ -2,5 +2,7 @@
 #include "engine/core/internal.h"
 
 namespace engine {
-Census Census::Take() { return {Core::EntityCount(), Core::TaskCount(), Core::ListenerCount()}; }
+Census Census::Take() {
+  return {Core::EntityCount() - Core::EntitiesOfTemplates(), Core::TaskCount(), Core::ListenerCount()};
+}
 }  // namespace engine

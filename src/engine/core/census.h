@@ -5,7 +5,8 @@
 namespace engine {
 // How many of each kind are alive.
 struct Census {
-  int entities = 0;  // objects, components, assets and all else that a Ref can point at; those of templates too
+  int entities =
+      0;  // objects, components, assets and all else that a Ref can point at, without the templates that ship
   int tasks = 0;
   int listeners = 0;  // of all events, without those whose owner has gone
 

@@ -223,6 +223,15 @@ void* Data(std::string_view path, const TypeInfo& wanted) {
 }
 }  // namespace Templates
 
+int Core::EntitiesOfTemplates() {
+  std::vector<Object*> objects;
+  for (auto& [path, root] : TheLibrary().templates)
+    if (root) Gather(root.Get(), objects);
+  int count = 0;
+  for (const Object* object : objects) count += 1 + int(object->Components().size());
+  return count;
+}
+
 void Core::ForgetData() {
   for (auto& [path, r] : std::exchange(TheLibrary().records, {}))
     if (r.value) r.type->destroy(r.value);

@@ -351,10 +351,12 @@ TEST_F(Decorations, TheShopShowsMarksLimitsAndWhatThePlayerCannotPay) {
   DB::Shop& lamp = OfferOf(kStarLamp);
   lamp.o_icon_type = 102;
   lamp.prchase_limit = 0;
+  lamp.park_rank = 0;
   lamp.closed_at = DateTime::Of(2099, 1, 2, 3, 4, 5);
   lamp.purchase_type = int(PurchaseType::DIAMOND);
   lamp.price = Utility::ItemManager::GetDaiamondNums().total() + 1;
   OfferOf(kWagon).price = Kiseki() + 1;
+  OfferOf(kWagon).park_rank = 0;
   ShopDataManager::instance().ResetShopData();
   hands.OpenShop();
   EXPECT_EQ(visit.Text("Deco14002/Balloon"), "ダイヤ100個お得!");
