@@ -161,7 +161,7 @@ std::vector<Found> TargetsAt(Vec2 at) {
       if (!o || std::any_of(colliders.begin(), colliders.end(), [o](auto& c) { return c.object == o; })) continue;
       std::size_t place = first;
       for (std::size_t i = order.size(); i-- > first;)
-        if (order[i].renderer && Below(&order[i].renderer->GetObject(), o)) {
+        if (order[i].camera == camera && order[i].renderer && Below(&order[i].renderer->GetObject(), o)) {
           place = i;
           break;
         }

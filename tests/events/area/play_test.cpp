@@ -11,6 +11,8 @@
 #include "net/records/events.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
+#include "park/stage/my_room_unit.h"
+#include "park/stage/spine_manager.h"
 #include "tools/event_area_visit.h"
 #include "tools/reader.h"
 #include "ui/pop_up_manager.h"
@@ -168,6 +170,18 @@ TEST(EventAreaPlay, TheVisitorGivesItsGiftOnce) {
   EXPECT_EQ(EventArea::HeldAmount(5101), 30);
   TapBonusGuest(visit);
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST(EventAreaPlay, CharactersBehindThePanelTakeNoneOfItsTaps) {
+  Visit visit;
+  Enter(visit);
+  OpenCharge(visit, 0);
+  for (const Ref<MyRoomUnit> unit : FindAll<MyRoomUnit>()) {
+    const Vec3 body = unit->GetObject().Position() + Vec3{0, 0, .9f};
+    const auto hits = Pointer::Hits(Vec2(Common::SpineManager::instance()->Camera->ToScreen(body)));
+    ASSERT_GE(hits.size(), 2u);
+    EXPECT_EQ(hits.front().layer, Layer::UI) << hits.front().object->name;
+  }
 }
 
 TEST(EventAreaPlay, AnEventThatEndsUnderThePlayersHandsChargesNothing) {
