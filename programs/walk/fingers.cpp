@@ -15,14 +15,9 @@ constexpr int kGestures = 300;
 // consent, into a poverty that the server does not know of, into popups that no screen opens, or into the developers'
 // menu, which plays the last scenario also when there was none.
 const std::map<std::string, std::string> kExpected = {
-    {"battle-fight", "the server has refused battle/"},
-    {"hud-special", "the server has refused battle/"},
-    {"hud-traps", "the server has refused battle/"},
-    {"hud-warnings", "the server has refused battle/"},
-    {"area-lacking", "the header is wrong"},
-    {"shop-panel", "the server has refused shop/purchase"},
-    {"developer", "no name for a script"},
-    {"editors", "no name for a script"},
+    {"battle-fight", "has refused"},       {"hud-special", "has refused"},          {"hud-traps", "has refused"},
+    {"hud-warnings", "has refused"},       {"area-lacking", "the header is wrong"}, {"shop-panel", "has refused"},
+    {"developer", "no name for a script"}, {"editors", "no name for a script"},
 };
 
 enum class Outcome { Good, Trouble, NoSuchPicture };

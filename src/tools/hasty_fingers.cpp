@@ -214,7 +214,7 @@ void HastyFingers::TryBackKey() {
   Pause(kSettling);
   const std::set<std::string> before = WithinReach();
   const auto button = std::ranges::find_if(before, IsWayBack);
-  if (button == before.end() || Find<TutorialAdv>()) return;
+  if (button == before.end() || TutorialManager::instance() || Find<TutorialAdv>()) return;  // it rests in lessons
   for (int press = 0; press < kPresses; ++press) {
     Back();
     Pause(kSettling);

@@ -19,7 +19,7 @@ class HastyFingers {
   // From wherever the game is to a room that answers, by what a person would try. Stuck when there is no way.
   void FindWayHome();
 
-  // What begins with these words is no trouble.
+  // What holds these words is no trouble.
   void Expect(std::string words) { onlooker_.expected = std::move(words); }
 
   // A trouble that only the caller can see.

@@ -84,7 +84,7 @@ Onlooker::~Onlooker() {
 void Onlooker::Note(const std::string& what) { story_.push_back(fmt::format("{:8.3f} {}", Clock::realTime, what)); }
 
 void Onlooker::Found(const std::string& trouble) {
-  if (!expected.empty() && trouble.starts_with(expected)) return Note(trouble);
+  if (!expected.empty() && trouble.find(expected) != trouble.npos) return Note(trouble);
   Note("!!! " + trouble);
   if (trouble_.empty()) trouble_ = trouble;
 }

@@ -31,7 +31,7 @@ class Onlooker {
   // "Footer(Clone)/01Canvas/Offset/Group/Menu"
   static std::string PathOf(Ref<Object> object);
 
-  std::string expected;  // what begins with these words is no trouble
+  std::string expected;  // what holds these words is no trouble
 
  private:
   void OnScene(const std::string& name);
