@@ -116,6 +116,7 @@ TEST_F(Services, TheSimpleTitlePlaysItsFilmAndKeepsTheAccountOfItsLogin) {
 TEST_F(Services, TheMenusPopupFormClearsTheCacheAfterTwoQuestions) {
   Visit visit;
   Object::Create("Form")->Add<MenuTopPopupPanel>()->CacheClear();
+  visit.Wait(1);  // it springs open, and its button moves from under a finger
   visit.Tap("CacheClearConfirmation(Clone)/OkBtn");
   visit.Tap("CacheClearCompletion(Clone)/OkBtn");
   EXPECT_TRUE(Prefs().Has("PRELOADED"));

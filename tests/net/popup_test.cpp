@@ -29,7 +29,7 @@ TEST_F(PopupTest, TheLastOpeningIsWhatThePlayerSees) {
   PopUp::OpenPopUp(PopUp::PopUpType::Error, "B", "b",
                    PopUp::Button{"タイトルへ", {anyone, [&] { pressed += PopUp::IsOpenPopup() ? "open" : "2"; }}});
   EXPECT_FALSE(Part("CancelBtn")->Active());
-  EXPECT_EQ(Part("OkBtn")->Child(0)->Get<Image>()->picture->name, "box:row");  // white for the way to the title
+  EXPECT_EQ(Part("OkBtn")->Child(0)->Get<Image>()->picture->name, "box:btn.white");  // the way to the title
   Press("OkBtn");
   EXPECT_EQ(pressed, "2");  // closed first, and nothing of the opening before
   PopUp::OpenPopUp(PopUp::PopUpType::Message, "C", "c");

@@ -8,9 +8,9 @@ class Camera : public Component {
  public:
   FIELDS(perspective, size, fieldOfView, depth, layers, background, clear, target, blur, veil)
 
-  // size: half the height in world units.
   bool perspective = false;
-  float size = 3.6f, fieldOfView = 60;
+  float size = 3.6f;  // half the height in world units
+  float fieldOfView = 60;
 
   float depth = 0;
   LayerMask layers;

@@ -15,7 +15,7 @@ class Picture : public Counted {
   Border border;     // stretched in nine pieces when set
   Vec2 pivot{.5f, .5f};
 
-  // Make the pixels now; else at the first draw.
+  // Has the pixels made ahead, on another thread; else they are made at the first draw.
   void Prepare();
 
   // .svg, .png or .webp, any letter case; none when missing.

@@ -34,9 +34,8 @@ class Animator : public Component {
   FIELDS(controller, states, speed, unscaled)
   static constexpr float keep = -1e9f;  // "no time given"
 
-  // states: "In:stamp Warn:shake>Out", where they differ from the controller.
   Shared<Controller> controller;
-  std::string states;
+  std::string states;  // "In:stamp Warn:shake>Out", where they differ from the controller
 
   float speed = 1;
   bool unscaled = false;

@@ -19,7 +19,7 @@ class Figure : public Renderer {
   Shared<Material> replacement;       // drawn instead of `material` while set
   std::vector<FigureColour> colours;  // what SetColour has set
 
-  // Make its pictures ahead, a few a frame; else at the first draw.
+  // Has its pictures made ahead, which takes a frame; else they are made at the first draw.
   Task Prepare();
 
   // In the world.

@@ -21,9 +21,9 @@ class Rect : public Component, public Placed {
  public:
   FIELDS(at, pos, size)
 
-  // pos: pivot from the anchors; size: added to the distance of the anchors.
   Anchors at;
-  Vec2 pos, size;
+  Vec2 pos;   // of the pivot, from the anchors
+  Vec2 size;  // added to the distance of the anchors
 
   // Worked out when asked, like the next three.
   Vec2 Size() const;

@@ -36,9 +36,8 @@ class Toggle : public Component, public PointerTaker {
  public:
   FIELDS(interactable, on, mark, changed)
 
-  // mark: shown while it is on.
   bool interactable = true, on = false;
-  Ref<Object> mark;
+  Ref<Object> mark;  // shown while it is on
 
   Event<void(bool)> changed;  // also when code sets `on`: in the late update
   bool Takes(PointerKind) const override;
@@ -57,11 +56,11 @@ class Slider : public Component, public PointerTaker {
  public:
   FIELDS(interactable, value, low, high, whole, handle, bar, changed)
 
-  // bar: the filled part.
   bool interactable = true;
   float value = 0, low = 0, high = 1;
   bool whole = false;
-  Ref<Rect> handle, bar;
+  Ref<Rect> handle;
+  Ref<Rect> bar;  // the filled part
 
   Event<void(float)> changed;  // also when code sets `value`: in the late update
   bool Takes(PointerKind) const override;
