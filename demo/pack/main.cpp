@@ -94,6 +94,8 @@ std::string Bytes(const Source& s) {
   auto kept = Kept(s);
   if (auto bytes = ReadFile(kept)) return *bytes;
   auto bytes = pack::DrawPicture(s.file, s.row);
+  static std::mutex writing;  // two bundles may hold the same picture
+  const std::lock_guard lock(writing);
   WriteFile(kept, bytes, FileAccess::Shared, false);
   return bytes;
 }

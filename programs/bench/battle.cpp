@@ -4,8 +4,10 @@
 #include "tools/battle_visit.h"
 
 namespace {
+constexpr std::int64_t kQuest = 118004;
+
 void Time(Meter& meter) {
-  meter.Enter({anyone, [&] { BattleVisit::Enter(meter, 118004); }});
+  meter.Enter({anyone, [&] { BattleVisit::Enter(meter, kQuest); }});
   const Ref<BattleManager> battle = BattleManager::instance();
   do {
     BattleVisit::StrikeDown(meter, false);
@@ -17,5 +19,10 @@ void Time(Meter& meter) {
   meter.Frames(20);
 }
 
+void TimeAgain(Meter& meter) {
+  meter.EnterAgain([&] { BattleVisit::Enter(meter, kQuest); });
+}
+
 const TimedScene battle("battle", Begin::Advanced, Time);
+const TimedScene again("battle-again", Begin::Advanced, TimeAgain);
 }  // namespace

@@ -86,6 +86,15 @@ void Meter::Enter(Callback<void()> moves) {
   Report(name_ + ".enter", (work + TimePicture({})) / 1000, "ms");
 }
 
+void Meter::EnterAgain(const std::function<void()>& moves, const std::function<void()>& approach) {
+  approach();
+  moves();
+  Restart();
+  EnterRoom();
+  approach();
+  Enter({anyone, [&] { moves(); }});
+}
+
 void Meter::Enter(const std::string& button, const std::string& scene) {
   WaitFor("a way to tap " + button, {anyone, [&] { return CanTap(button); }});
   Enter({anyone, [&] {

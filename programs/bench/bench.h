@@ -40,7 +40,11 @@ class Meter : public Visit {
   // they lead to, in which its drawings are made.
   void Enter(Callback<void()> moves);
 
-  // The same for a tap on a button that leads to the scene.
+  // NAME.enter on a later day: once unmeasured, so that its downloads are on the disk, then after a new start.
+  // `approach` leads from the room to where the moves begin.
+  void EnterAgain(const std::function<void()>& moves, const std::function<void()>& approach = [] {});
+
+  // NAME.enter for a tap on a button that leads to the scene.
   void Enter(const std::string& button, const std::string& scene);
 
   // Plays on. NAME.logic: a frame before rasterising, the median; NAME.worst: 99 of 100; NAME.draw: to rasterise one.

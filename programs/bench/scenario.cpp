@@ -11,5 +11,10 @@ void Time(Meter& meter) {
   meter.Frames(5);
 }
 
+void TimeAgain(Meter& meter) {
+  meter.EnterAgain([&] { Reader(meter).Open("Opening_02"); });
+}
+
 const TimedScene scenario("scenario", Begin::New, Time);
+const TimedScene again("scenario-again", Begin::New, TimeAgain);
 }  // namespace

@@ -24,6 +24,16 @@ void Cards(Meter& meter) {
   meter.Frames(4);
 }
 
+void Again(Meter& meter) {
+  ScoutVisit scouts(meter);
+  const auto ask = [&] {
+    scouts.Enter();
+    scouts.TapOption(0);
+  };
+  meter.EnterAgain([&] { scouts.Confirm(); }, ask);
+}
+
+const TimedScene again("scout-again", Begin::Rich, Again);
 const TimedScene ride("scout-ride", Begin::Rich, Ride);
 const TimedScene cards("scout-cards", Begin::Rich, Cards);
 }  // namespace
