@@ -70,8 +70,8 @@ class Server {
   Store store_;
   std::mutex lock_;
   std::map<std::string, Fault> faults_;
-  std::optional<Answered>
-      undelivered_;  // one is enough: a game sends nothing else until its request is through or given up
+  // One is enough: a game sends nothing else until its request is through or given up.
+  std::optional<Answered> undelivered_;
   std::mt19937_64 markedRandom_;
   std::map<std::string, std::int64_t> sessions_;                // players by the cookie of their login
   std::map<std::string, std::string, std::less<>> tableTexts_;  // master tables as they travel, made once

@@ -71,13 +71,7 @@ void TakeMissionReward(Visit& visit) {
 }
 
 void Draw(Visit& visit) {
-  ScoutVisit scouts(visit);
-  scouts.Enter();
-  scouts.TapOption(0);
-  scouts.Confirm();
-  scouts.SkipToResult();
-  visit.Tap("OkOnlyBtn");
-  visit.WaitForScene("ScoutTopScene");
+  ScoutVisit(visit).DrawFirstOffer();
   GoHome(visit);
 }
 

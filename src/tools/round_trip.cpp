@@ -20,17 +20,6 @@ void ReadScenario(Visit& visit) {
   reader.ReadToEnd();
 }
 
-void Draw(Visit& visit) {
-  ScoutVisit scouts(visit);
-  scouts.Enter();
-  scouts.TapOption(0);
-  scouts.Confirm();
-  scouts.SkipToResult();
-  visit.Wait(1);
-  visit.Tap(visit.Sees("OkOnlyBtn") ? "OkOnlyBtn" : "OkBtn");
-  visit.WaitForScene("ScoutTopScene");
-}
-
 void LookAtCard(Visit& visit) {
   visit.Tap("Group/Hero");
   visit.WaitForScene("HeroScene");
@@ -45,7 +34,7 @@ void PlayRoundTrip(Visit& visit) {
   Fight(visit);
   AreaVisit::Enter(visit);
   ReadScenario(visit);
-  Draw(visit);
+  ScoutVisit(visit).DrawFirstOffer();
   FirstDays::GoHome(visit);
   LookAtCard(visit);
   FirstDays::GoHome(visit);

@@ -51,6 +51,16 @@ void ScoutVisit::SkipToResult() {
   CloseReceipts();
 }
 
+void ScoutVisit::DrawFirstOffer() {
+  Enter();
+  TapOption(0);
+  Confirm();
+  SkipToResult();
+  player_.Wait(1);
+  player_.Tap(player_.Sees("OkOnlyBtn") ? "OkOnlyBtn" : "OkBtn");
+  player_.WaitForScene("ScoutTopScene");
+}
+
 void ScoutVisit::CloseReceipts() {
   player_.Wait(.1);
   for (int second = 0; second < 30; ++second) {

@@ -23,6 +23,9 @@ class ScoutVisit {
 
   // Until the result takes taps.
   void SkipToResult();
+
+  // From anywhere with a footer through a whole draw, and back to the scouts.
+  void DrawFirstOffer();
   void CloseReceipts();
 
  private:
