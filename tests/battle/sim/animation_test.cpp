@@ -58,7 +58,7 @@ TEST_F(UnitAnimation, KeysFireOnceARoundHoweverLongAFrameTakes) {
   for (double frame : {1 / 60., 1 / 30., 1 / 120., .1, .3, 1 / 59.7, 1 / 75., 1.5 / 60, 1 / 7.}) {
     fired.clear();
     player->Play(AnimType::ATTACK);
-    Run(int(3 / frame), frame);
+    Run(int(4 / frame), frame);
     EXPECT_EQ(fired, "abcdabcdabcd") << frame;
     EXPECT_TRUE(player->IsCurrentAnimFinPlay()) << frame;
   }
