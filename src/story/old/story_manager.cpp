@@ -1,4 +1,4 @@
-#include "story/panels/story_manager.h"
+#include "story/old/story_manager.h"
 
 REGISTER(TeamSpritePath, void)
 REGISTER(TeamSelectSpriteScriptObject, void)

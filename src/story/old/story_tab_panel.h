@@ -1,6 +1,6 @@
 #pragma once
 #include "app/panel_base.h"
-#include "story/panels/story_controller.h"
+#include "story/old/story_controller.h"
 
 class StoryPopupUI;
 

@@ -1,15 +1,15 @@
-#include "story/panels/main_story_pages.h"
+#include "story/old/main_story_pages.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 
 #include "app/common_utility.h"
-#include "story/panels/main_story_panel.h"
-#include "story/panels/story_manager.h"
-#include "story/panels/story_popup_ui.h"
+#include "story/old/main_story_panel.h"
+#include "story/old/story_manager.h"
+#include "story/old/story_popup_ui.h"
+#include "ui/modal.h"
 #include "ui/showing.h"
-#include "ui/widgets.h"
 
 REGISTER(TeamSelectUI, Component)
 REGISTER(TeamPattern, void)

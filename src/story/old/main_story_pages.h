@@ -1,6 +1,6 @@
 #pragma once
 // What the MainStoryPanel puts on its pages of storylines and of episodes.
-#include "story/panels/story_inst.h"
+#include "story/old/story_inst.h"
 
 class StoryPopupUI;
 

@@ -1,6 +1,6 @@
-#include "story/panels/story_tab_panel.h"
+#include "story/old/story_tab_panel.h"
 
-#include "story/panels/story_popup_ui.h"
+#include "story/old/story_popup_ui.h"
 
 REGISTER(StoryTabPanel, AppFw::PanelBase)
 

@@ -1,4 +1,4 @@
-#include "story/panels/hero_story_inst.h"
+#include "story/old/hero_story_inst.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "story/panels/story_controller.h"
+#include "story/old/story_controller.h"
 
 #include "story/story_scene.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/team_info.h"
-#include "story/panels/story_tab_panel.h"
+#include "story/old/story_tab_panel.h"
 
 // The heroes' stories as a panel: the heroes team by team, and the episodes of one.
 class HeroStoryPanel : public StoryTabPanel {

@@ -1,8 +1,8 @@
-#include "story/panels/story_inst.h"
+#include "story/old/story_inst.h"
 
 #include <algorithm>
 
-#include "story/panels/story_controller.h"
+#include "story/old/story_controller.h"
 
 namespace {
 using OpenResult = StorySectionInst::SectionOpenResult;

@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "app/singleton.h"
-#include "story/panels/hero_story_inst.h"
+#include "story/old/hero_story_inst.h"
 
 // The stories that are built into the program, for the panels of the StoryController. What has been read is never
 // saved.

@@ -1,8 +1,8 @@
-#include "story/panels/story_fsm.h"
+#include "story/old/story_fsm.h"
 
-#include "story/panels/hero_story_panel.h"
-#include "story/panels/main_story_panel.h"
-#include "story/panels/story_inst.h"
+#include "story/old/hero_story_panel.h"
+#include "story/old/main_story_panel.h"
+#include "story/old/story_inst.h"
 #include "story/story_scene.h"
 
 REGISTER(MainStoryState, utility::StateBase)

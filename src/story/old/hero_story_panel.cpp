@@ -1,7 +1,7 @@
-#include "story/panels/hero_story_panel.h"
+#include "story/old/hero_story_panel.h"
 
-#include "story/panels/hero_story_pages.h"
-#include "story/panels/story_manager.h"
+#include "story/old/hero_story_pages.h"
+#include "story/old/story_manager.h"
 #include "ui/showing.h"
 
 REGISTER(HeroStoryPanel, StoryTabPanel)

@@ -1,4 +1,4 @@
-#include "story/panels/main_story_panel.h"
+#include "story/old/main_story_panel.h"
 
 #include <fmt/format.h>
 
@@ -6,9 +6,9 @@
 #include <cmath>
 
 #include "app/common_utility.h"
-#include "story/panels/main_story_pages.h"
-#include "story/panels/story_manager.h"
-#include "story/panels/story_popup_ui.h"
+#include "story/old/main_story_pages.h"
+#include "story/old/story_manager.h"
+#include "story/old/story_popup_ui.h"
 
 REGISTER(MainStoryPanel, StoryTabPanel, OnPartSelectScrollBarValueChanged, OnTeamSelectScrollBarValueChanged)
 REGISTER(MainStoryChapterUI, Component)

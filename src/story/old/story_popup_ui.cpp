@@ -1,4 +1,4 @@
-#include "story/panels/story_popup_ui.h"
+#include "story/old/story_popup_ui.h"
 
 #include <algorithm>
 

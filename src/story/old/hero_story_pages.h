@@ -1,6 +1,6 @@
 #pragma once
 // The two pages of the HeroStoryPanel, and what stands on them.
-#include "story/panels/hero_story_inst.h"
+#include "story/old/hero_story_inst.h"
 
 class HeroStoryPanel;
 

@@ -1,6 +1,6 @@
 #pragma once
 // The heroes' built-in stories as a tree that knows what has been read on this device.
-#include "story/panels/story_inst.h"
+#include "story/old/story_inst.h"
 
 class HeroStoriesInst;
 class HeroStoryInst;

@@ -1,5 +1,5 @@
 #pragma once
-#include "story/panels/story_tab_panel.h"
+#include "story/old/story_tab_panel.h"
 
 class StoryPartInst;
 

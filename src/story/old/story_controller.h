@@ -2,13 +2,13 @@
 #include <variant>
 
 #include "app/singleton.h"
-#include "story/panels/story_fsm.h"
+#include "story/old/story_fsm.h"
 
 class StoryScene;
 class StorySectionInst;
 
 // Runs the story tabs as panels over the built-in stories, from its first frame on. The scene as shipped has none: the
-// template "Story/Panels/Tabs" brings it, with its panels.
+// template "Story/Old/Tabs" brings it, with its panels.
 class StoryController : public SingletonMonoBehavior<StoryController> {
  public:
   MEMBER_ENUM(StoryOperation, MAIN_STORY_SELECT_CHAPTER, MAIN_STORY_SELECT_TEAM, MAIN_STORY_SELECT_EPISODE,
