@@ -9,7 +9,7 @@
 #include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "decks/link_data_manager.h"
-#include "on_stage.h"
+#include "support/on_stage.h"
 
 namespace {
 constexpr std::int64_t kSortie = 222001;
