@@ -1,6 +1,6 @@
 #pragma once
 #include "app/panel_base.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/replies.h"
 #include "ui/infinite_scroll.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/replies.h"
 #include "ui/pop_up_base.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/panel_base.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_ll.h"
+#include "ui/button_extention.h"
 #include "ui/pop_up_manager.h"
 
 // The scene around MyProfilePanel.
