@@ -118,7 +118,7 @@ void TitlePanel::SetUp(const std::string& hash) {
   moveBack->SetActive(false);
   titleMenuButton->clicked.Set({this, &TitlePanel::callback_TitleMenu});
   userID_ = APIManager::userId();
-  userIDText->text = "ID：" + *userID_;
+  userIDText->text = userID_->empty() ? "" : "ID：" + *userID_;
   versionText->text = "Ver：" + VersionManager::GetAppVersion();
   video_ = Object::Create("VideoPlayer")->Add<VideoPlayer>();
   Prefs().Set(ASSETBUNDLE_HASH_KEY, hash);  // only now: an interrupted download begins again
@@ -136,7 +136,7 @@ Task TitlePanel::PlayTitleMusic() {
 void TitlePanel::Login() {
   if (!userID_ && isSlow_) Phone::Toast("サーバーに接続しています…");
   if (!userID_ || isLoginConnect_ || preloadStarted_) return;
-  MissionNotice::SetEnableNotice(false);
+  missionsIgnored_ = MissionNotice::Ignore();
   MissionNotice::SetAbsoluteNotice(true);
   AudioManager::PlayOnRom("Sound_OnROM", "SE_Title");
   Cheer();
@@ -215,7 +215,7 @@ Task TitlePanel::Preload(bool isTutorial) {
 
 Task TitlePanel::GoOn(bool isTutorial) {
   ForgetMovie();
-  MissionNotice::SetEnableNotice(true);
+  missionsIgnored_ = {};
   MissionNotice::SetAbsoluteNotice(true);
   UnityAndroidAchievement::instance().Enable();
 

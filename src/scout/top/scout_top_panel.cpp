@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/my_room_audio.h"
@@ -106,6 +107,8 @@ void BackToRoom() {
   *ScoutTopPanel::LastUseScout = {};
 }
 }  // namespace
+
+void FeatureHooks::ForgetScout() { *ScoutTopPanel::LastUseScout = {}; }
 
 Task ScoutTopScene::DoAwake() {
   Ref<HeaderController> header = HeaderController::instance();

@@ -3,7 +3,7 @@
 
 #include "assets/resource_manager.h"
 #include "home/shell/header_controller.h"
-#include "home/web/web_view_manager.h"
+#include "home/web/support_popups.h"
 #include "net/item_manager.h"
 #include "shop/cells/shop_base.h"
 #include "shop/purchaser.h"

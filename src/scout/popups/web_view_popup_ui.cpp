@@ -1,3 +1,5 @@
+#include "scout/popups/web_view_popup_ui.h"
+
 #include "app/unity_android.h"
 #include "home/web/web_view_manager.h"
 #include "scout/popups/scout_top_popup_panel.h"

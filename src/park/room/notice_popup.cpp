@@ -1,3 +1,5 @@
+#include "park/room/notice_popup.h"
+
 #include "app/unity_android.h"
 #include "home/web/web_view_manager.h"
 #include "net/item_manager.h"
