@@ -5,6 +5,7 @@
 #include "battle/screens/hud/battle_ui_panel.h"
 #include "battle/screens/hud/battle_unit_hp_bar.h"
 #include "battle/screens/hud/battle_unit_info.h"
+#include "battle/screens/hud/battle_unit_marks.h"
 #include "battle/screens/hud/damage_panel.h"
 #include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/special_attack_data_manager.h"
@@ -17,6 +18,9 @@ constexpr std::int64_t kSortie = 222001;
 class Hud : public OnStage {
  protected:
   static BattleUIPanel& hud() { return *Find<BattleUIPanel>(); }
+
+  // Of the first enemy.
+  Ref<BattleUnitHpBar> bar() const { return hud().UnitMarks->BarOf(enemy()); }
 
   // The numbers over the fighters, the oldest first.
   static std::vector<std::string> Numbers() {
@@ -132,7 +136,7 @@ TEST_F(Hud, TheSpecialAttackNeedsAFullGaugeAndAllFive) {
 
 TEST_F(Hud, NumbersStackAndTheBarDrainsFromWhatItShows) {
   Begin();
-  const Ref<Image> trail = enemy()->HpBar->Get<Image>("Middle");
+  const Ref<Image> trail = bar()->Get<Image>("Middle");
   enemy()->HPChange(-40000, DamageType::NORMAL_DAMAGE, false);
   visit.Wait(.15);
   const float shown = trail->fill;
@@ -146,7 +150,7 @@ TEST_F(Hud, NumbersStackAndTheBarDrainsFromWhatItShows) {
   EXPECT_NEAR(flying[0]->GetObject().LocalPosition().y - flying[1]->GetObject().LocalPosition().y, 20, .01);
   visit.Wait(1);
   EXPECT_TRUE(Numbers().empty());
-  EXPECT_FALSE(enemy()->HpBar->GetObject().Active());
+  EXPECT_FALSE(bar()->GetObject().Active());
 
   // Healed in the middle of a drain, and hit back to exactly where that began.
   for (int change : {-1000, 2000, -1000}) enemy()->HPChange(change, DamageType::NORMAL_DAMAGE, false);
@@ -154,6 +158,12 @@ TEST_F(Hud, NumbersStackAndTheBarDrainsFromWhatItShows) {
   EXPECT_NEAR(trail->fill, .305f, .005f);
   for (int i = 0; i < 12; ++i) hero()->HPChange(-1, DamageType::NORMAL_DAMAGE, false);
   EXPECT_EQ(Numbers().size(), 15u);
+
+  // A skill takes the stage: what hung over the field before does not hang over it.
+  hero()->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
+  battle->SetSkillAuto(true);
+  WaitFor(Flow::SKILL);
+  EXPECT_TRUE(Numbers().empty());
 }
 
 TEST_F(Hud, DropsAreCountedWhenTheyArriveAndBannersComeInGroups) {
