@@ -7,8 +7,8 @@
 #include "net/table_manager.h"
 #include "story/lists/hero_select.h"
 #include "story/lists/team_select.h"
-#include "story/panels/story_controller.h"
-#include "story/panels/story_manager.h"
+#include "story/old/story_controller.h"
+#include "story/old/story_manager.h"
 #include "story/popups/use_memory_pass.h"
 #include "story/story_popups.h"
 #include "story/story_scene.h"
@@ -148,7 +148,7 @@ TEST_F(StoryScreens, APassOpensAnEpisodeOfAPastEventWhoseListLeadsBackToTheEvent
   Enter();
   EXPECT_EQ(visit.Text("Detail/Present"), "ダイヤ×20");
   Tap({"CloseBtn"});
-  EXPECT_EQ(FirstEpisode(), "招待状は、四時半");
+  EXPECT_EQ(FirstEpisode(), "招待状は四時半");
 
   Tap({"Group/Home"});
   visit.WaitForScene("MyRoomScene");
@@ -239,7 +239,7 @@ TEST_F(StoryScreens, ThePanelsWalkTheBuiltInStories) {
   Enter();
   Ref<Object> book = visit.See("Book");
   book->SetActive(false);
-  Copy(Templates::Get("Story/Panels/Tabs"), book->Parent());
+  Copy(Templates::Get("Story/Old/Tabs"), book->Parent());
   visit.Wait(1);
 
   Tap({"Parts/Strip/View"});  // the second chapter
