@@ -8,7 +8,7 @@
 #include "app/scenes.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 #include "home/shell/header_controller.h"
 #include "net/error_pop_up_manager.h"
 #include "net/models.h"
