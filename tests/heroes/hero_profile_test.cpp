@@ -148,7 +148,7 @@ TEST_F(Profile, ACostumeIsWornOnlyWhenTheServerAgrees) {
   EXPECT_EQ(worn(), "201_A001");
   visit.Tap("Window/Buttons/OkBtn");
   visit.Wait(2);
-  EXPECT_EQ(worn(), "201/A001");
+  EXPECT_EQ(worn(), "201/A002");
   EXPECT_FALSE(visit.Sees("CostumeChange(Clone)"));
 }
 

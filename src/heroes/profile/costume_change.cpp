@@ -38,7 +38,7 @@ std::vector<const DB::Dress*> Wardrobe(std::int64_t hero, Popup::CostumeType pla
   return costumes;
 }
 
-// The figures "201/A001" and "201_A001" are two, and would share a picture: a costume that names its own keeps it.
+// The figures "201/A002" and "201_A002" are two, and would share a picture: a costume that names its own keeps it.
 std::string ThumbnailOf(const DB::Dress& costume) {
   if (!costume.image_id.empty()) return costume.image_id;
   std::string key = costume.spine_id;
