@@ -8,9 +8,12 @@ class LowerPopup : public Component {
   FIELDS()
 
  protected:
+  void OnEnable() override { GetObject().motion.opacity = 1; }
+
+  // When both levels close at once, the lower one does not come back for its last moment.
   void OnLateUpdate() override {
     constexpr float fadeSeconds = .12f;
-    const bool covered = PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 1 &&
+    const bool covered = PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() != 1 &&
                          PopUpManager::GetPopUpParent(1)->ActiveInTree();
     const float step = Clock::unscaledDelta / fadeSeconds;
     float& opacity = GetObject().motion.opacity;
