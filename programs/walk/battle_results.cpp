@@ -5,6 +5,7 @@
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "net/item_manager.h"
+#include "tools/bad_line.h"
 #include "tools/battle_visit.h"
 #include "walk.h"
 
@@ -68,7 +69,17 @@ void Load(Walk& walk) {
   walk.Ask("deck/get");
   walk.Ask("battle/start", {{"quest_id", std::to_string(kFirstShow)}, {"no", "1"}});
   QuestDataManager::instance().CurrentStageInst = kFirstShow;
+  const std::string balloon = "as//main_assets/Android/1.0.0/spines/enemies/018/spine";
+  walk.Post("demo/fail", {{"path", balloon}, {"status", "500"}, {"times", "1000"}});
   AppSceneManager::ChangeScene<BattleScene>();
+  BadLine::WaitForFailure(walk);
+  walk.Wait(.3);
+  walk.Save("enemy-missing");
+  walk.Post("demo/fail", {{"path", balloon}});
+  BadLine::TryAgain(walk);
+  BattleVisit::WaitFor(walk, Flow::BATTLE);
+
+  AppSceneManager::ReloadScene();
   walk.WaitToSee("ShowBattle");
   walk.Strip("transformation", 12, .2);
   walk.Wait(.3);
@@ -87,6 +98,7 @@ void Pause(Walk& walk) {
   walk.Look("SettingBtn", "options");
   walk.Open("LeaveBtn", "retreat");
   walk.Tap("RetreatBtn");
+  walk.Strip("leaving", 9, .04);
   walk.Wait(2);
   walk.Save("defeat");
   walk.Tap(Vec2{.5f, .5f});

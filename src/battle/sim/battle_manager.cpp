@@ -245,8 +245,12 @@ void BattleManager::OnBattleFinish(bool isWin, Flow toState) {
   battleSettingSaveData = {speed, isSkillAuto};
   CommonUtility::SaveData(BATTLE_SETTING_SAVE_DATA, battleSettingSaveData);
   BattleFSM->SwitchState(toState);
-  RemoveFile(BattleUtility::GetBattleSaveFilePath());
   if (isWin) saveLinkBonusData();
+  // A victory counts once the server has heard of it. Until then whoever goes on finds all enemies fallen.
+  if (!isWin)
+    CommonUtility::Delete(BattleUtility::BATTLE_SAVE_FILE_NAME);
+  else if (ReadFile(BattleUtility::GetBattleSaveFilePath()))
+    SaveBattleData();
 }
 
 void BattleManager::RestartBattle() {

@@ -52,6 +52,7 @@ Lasting<Resources> resources;
 template <class T>
 void Fetch(Table<T>* table, const std::string& file) {
   if (table->loaded) return;
+  table->answered = false;
   auto finish = [table, file](Ref<DataAsset> asset) {
     table->answered = true;
     if (table->loaded) return;
@@ -112,6 +113,8 @@ bool IsInit() {
   }
   return all.figures.answered && all.specialAttacks.answered && all.cutIns.answered;
 }
+
+void AskAgain() { resources->askedInThisScene = false; }
 
 Task ExeConstructor(Callback<void()> ready) {
   co_await Until(&IsInit);

@@ -33,6 +33,9 @@ inline constexpr Colour ShadowColor{0, 0, 0, .5f};
 // for it survives scene changes. A table that could not be fetched is empty until a later scene asks again.
 bool IsInit();
 
+// The next IsInit asks for what could not be fetched.
+void AskAgain();
+
 // Waits for IsInit.
 Task ExeConstructor(Callback<void()> ready);
 

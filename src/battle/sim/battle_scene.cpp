@@ -9,6 +9,7 @@
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
 #include "battle/screens/hud/battle_ui_panel.h"
+#include "battle/screens/running_battle.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
 #include "battle/sim/field/battle_background.h"
@@ -137,7 +138,10 @@ Task BattleScene::delayInitialize(std::vector<WaveData> waves) {
   DeckEditManager& decks = DeckEditManager::instance();
   const DeckData deck = isTutorial ? decks.GetTutorialDeckData() : decks.GetDeckData(Quests().CurrentDeckIndex);
   const std::vector<BattleUnitData> heroes = BattleSetup::createHeroBattleUnitData(deck);
-  co_await loadBattle(heroes, waves, deck.SpecialAttackID);
+  if (!co_await loadBattle(heroes, waves, deck.SpecialAttackID)) {
+    co_await turnBack();
+    co_return;
+  }
 
   const auto links = LinkDataManager::instance().GetLinkDataList(*BattleManager::linkBonus);
   BattleManager::instance()->Initialize(heroes, waves, deck.SpecialAttackID, links, isTutorial);
@@ -155,7 +159,10 @@ Task BattleScene::restartBattleSave(BattleSaveData save) {
   for (const BattleUnitSaveData& hero : save.HeroUnitSaveDataList) heroes.push_back(hero.UnitData);
   QuestData& quest = *FindQuest(questID);
   quest.ClearData();  // of the battle that was broken off, when that was in this run
-  co_await loadBattle(heroes, quest.QuestInfo.WaveList, save.SpeialAttackID);
+  if (!co_await loadBattle(heroes, quest.QuestInfo.WaveList, save.SpeialAttackID)) {
+    AppSceneManager::ChangeScene<MyRoomScene>(true);  // which offers it again
+    co_return;
+  }
 
   if (!heroes.empty()) SayReady(heroes[std::size_t(Random::Int(0, int(heroes.size())))].HeroID);
   BattleManager::instance()->Initialize(save);
@@ -168,17 +175,42 @@ void BattleScene::showHud() {
   BattleUIPanelGo->PreInitialize();
 }
 
-Task BattleScene::loadBattle(std::vector<BattleUnitData> heroes, std::vector<WaveData> waves,
-                             std::int64_t specialAttackID) {
+TaskOf<bool> BattleScene::loadBattle(std::vector<BattleUnitData> heroes, std::vector<WaveData> waves,
+                                     std::int64_t specialAttackID) {
   using namespace BattleUtility;
   GetBattleUnitAnimData(
       GetNeedDownloadBattleUnitAnimDataID(BattleSetup::GetWaveEnemyList(waves), BattleUnitPathType::ENEMY));
   GetBattleUnitAnimData(GetNeedDownloadBattleUnitAnimDataID(heroes, BattleUnitPathType::HERO));
-  co_await BattleSetup::preLoadEffectData(heroes, waves);
+  while (!co_await BattleSetup::preLoadEffectData(heroes, waves)) {
+    if (!co_await playerWantsRetry()) co_return false;
+    AskAgain();
+    co_await Until(IsInit);
+  }
   co_await BattleManager::instance()->BattleBg->PreLoad(waves);
   LoadingManager::UpdateProgressBar(.99f);
   co_await BattleManager::instance()->InitializeResources(specialAttackID, heroes);
   LoadingManager::UpdateProgressBar(1);
+  co_return true;
+}
+
+TaskOf<bool> BattleScene::playerWantsRetry() {
+  Answer<> retry;
+  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー",
+                               "バトルのデータを読み込めませんでした。", ErrorPopUpManager::Button{"リトライ", retry},
+                               ErrorPopUpManager::Button{isTutorial ? "タイトルへ" : "もどる", {}});
+  co_await Until([] { return !ErrorPopUpManager::IsOpenPopup(); });
+  co_return retry.Given();
+}
+
+// Nothing has been paid yet: the result would have taken the price.
+Task BattleScene::turnBack() {
+  if (isTutorial) {
+    AppSceneManager::ChangeScene<TitleScene>(true);
+    co_return;
+  }
+  co_await APIManager::Get("battle/giveup");
+  RunningBattle::SetReturnTarget();
+  AppSceneManager::ChangeScene<PrepareBattleScene>(true);
 }
 
 Task BattleScene::giveUp(std::string reason) {

@@ -8,6 +8,7 @@
 #include "battle/sim/quest/challenge_system.h"
 #include "battle/sim/quest/drop_item_manager.h"
 #include "battle/sim/quest/quest_data_manager.h"
+#include "battle/stage/stage_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "net/models.h"
 #include "net/own_rows.h"
@@ -61,6 +62,36 @@ TEST_F(Interruptions, ThreeHeroesTransformInTheMiddleOfTheStage) {
   EXPECT_EQ(places, (std::vector<float>{-190, 0, 190}));
   visit.WaitForScene("BattleScene");
   EXPECT_EQ(stage->ChildCount(), 0);
+}
+
+TEST_F(Interruptions, ABattleBeginsWithAllItsFightersOrNotAtAll) {
+  Visit visit;
+  const std::string figures = "as//main_assets/Android/1.0.0/spines/";
+  const std::string enemy = figures + "enemies/018/spine", stranger = figures + "units/battle/808_b001/spine";
+  for (const std::string& path : {enemy, stranger})
+    visit.Post("demo/fail", {{"path", path}, {"status", "500"}, {"times", "1000"}});
+  const int battlePoints = StageDataManager::instance().GetBp();
+  visit.Ask("battle/start", {{"quest_id", std::to_string(kFirstShow)}, {"no", "1"}});
+  visit.Ask("deck/get");
+  DeckEditManager::instance().UpdateDeckData();
+  QuestDataManager::instance().CurrentStageInst = kFirstShow;
+  errorsExpected = 3;
+  AppSceneManager::ChangeScene<BattleScene>();
+  BadLine::TryAgain(visit);
+  visit.Wait(.3);
+  BadLine::WaitForFailure(visit);
+  visit.Tap("ErrorPopup(Clone)/Window/Buttons/CancelBtn");
+  visit.WaitForScene("PrepareBattleScene");
+  EXPECT_EQ(OwnRows<DB::UserBattle>().at(0)->quest_id, 0);
+  EXPECT_EQ(StageDataManager::instance().GetBp(), battlePoints);
+
+  visit.Ask("battle/start", {{"quest_id", std::to_string(kFirstShow)}, {"no", "1"}});
+  AppSceneManager::ChangeScene<BattleScene>();
+  BadLine::WaitForFailure(visit);
+  visit.Post("demo/fail", {{"path", enemy}});  // no more
+  BadLine::TryAgain(visit);
+  BattleVisit::WaitFor(visit, Flow::BATTLE);
+  for (Ref<BattleUnit> unit : Battle().WaveBattle->AllUnits()) EXPECT_TRUE(unit->UnitGo->GetBelow<Figure>());
 }
 
 TEST_F(Interruptions, EveryWayOutOfThePauseBringsThePlayersSpeedBack) {
@@ -222,6 +253,34 @@ TEST_F(Interruptions, AContinueWithoutAReplyIsOfferedInTheRoomOnlyIfItWasPaid) {
   // The server still holds the battle as continued, for the first payment.
   loseAndContinue(BadLine::Mishap::Lost);
   EXPECT_EQ(Diamonds(), diamonds - 50);
+  EXPECT_FALSE(visit.Sees("ResumeBattle"));
+}
+
+TEST_F(Interruptions, AVictoryAfterAContinueIsKeptUntilTheServerHasHeardOfItAndPaysOnce) {
+  Visit visit;
+  const auto winWith = [&visit](BadLine::Mishap mishap) {
+    BadLine::Arrange(visit, "battle/result", mishap);
+    BattleVisit::WinAtOnce(visit);
+    BadLine::GiveUp(visit);
+    visit.EnterRoom();
+  };
+  errorsExpected = 2;
+  BattleVisit::Start(visit, kFirstShow);
+  LoseAndContinue(visit);
+  const int kiseki = Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI);
+  winWith(BadLine::Mishap::Lost);
+  visit.Tap("ResumeBattle/Window/ResumeBtn");
+  visit.WaitForScene("BattleScene");
+  ASSERT_TRUE(ReadUpTo(visit, "Summary")) << "all enemies have fallen already";
+  EXPECT_EQ(Kiseki(), 300);
+  EXPECT_EQ(Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI), kiseki + 300);
+  EXPECT_FALSE(IsSaved());
+
+  BattleVisit::ReadResults(visit);
+  BattleVisit::Start(visit, kFirstShow);
+  LoseAndContinue(visit);
+  winWith(BadLine::Mishap::ReplyLost);
+  EXPECT_EQ(Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI), kiseki + 600);
   EXPECT_FALSE(visit.Sees("ResumeBattle"));
 }
 

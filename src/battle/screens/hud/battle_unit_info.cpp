@@ -53,7 +53,9 @@ void BattleUnitInfo::UpdateHP(Ref<BattleUnit> hero) {
   const float health = float(hero->CurrentHP()) / float(std::max(1, hero->CurrentMaxHP));
   HpValueImage->fill = health;
   HpValueImage->picture = HpBarImageList.at(health > .5f ? 0 : health > .25f ? 1 : 2);
-  blackOutGo->SetActive(hero->CurrentHP() == 0);
+  const bool hasFallen = hero->CurrentHP() == 0;
+  blackOutGo->SetActive(hasFallen);
+  BuffIconGo->SetActive(!hasFallen);
   showWhetherReady(hero);
 }
 

@@ -1,5 +1,6 @@
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include <fmt/format.h>
+#include <algorithm>
 #include "app/team_info.h"
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
@@ -26,6 +27,13 @@ const DB::StoryHero* StoryOpenedBy(std::int64_t hero, int trustRank) {
   return FindRow<DB::StoryHero>([&](auto& story) { return story.unit_id == hero && story.trust_rank_id == trustRank; });
 }
 }  // namespace
+
+void BattleRankUpUI::OnLateUpdate() {
+  constexpr float kFadeSeconds = .12f;
+  const float step = Clock::unscaledDelta / kFadeSeconds;
+  float& opacity = CoveredGo->motion.opacity;
+  opacity = std::clamp(opacity + (IsShowRankUp() || EncountGo->Active() ? -step : step), 0.f, 1.f);
+}
 
 void BattleRankUpUI::OnUserRankUp(int oriLv, int currentLv, int oriBp, int oriMaxBp) {
   const auto& stages = StageDataManager::instance();

@@ -10,7 +10,7 @@ class BattleRankUpUI : public Component {
   FIELDS(UserRankList, TrustRankList, RankBeforeText, RankAfterText, BpText, BpMaxText, RankUpDescription,
          TrustBeforeText, TrustAfterText, TrustDetailText, TrustStoryTitleText, TrustBondText, TrustHeroFigure,
          EncountGo, EncountPosterImage, EncountDifficultIconGo, EncountNameText, EncountBpText, EncountHoldBpText,
-         ShowBattlePrepareBtn, AfterBattleBtn, BonusIcons)
+         ShowBattlePrepareBtn, AfterBattleBtn, BonusIcons, CoveredGo)
 
   Ref<Object> EncountGo;
   Ref<Button> ShowBattlePrepareBtn, AfterBattleBtn;
@@ -34,6 +34,9 @@ class BattleRankUpUI : public Component {
   void UpdateReservationTrustRankUp();
   void ClearReservationTrustRankUp();
 
+ protected:
+  void OnLateUpdate() override;
+
  private:
   struct ReservationTrustRankUpParam {
     int beforeRank, afterRank;
@@ -53,6 +56,8 @@ class BattleRankUpUI : public Component {
   Ref<Image> EncountPosterImage;
   Ref<Text> EncountNameText, EncountBpText, EncountHoldBpText;
   std::vector<Ref<Object>> BonusIcons;  // half the cost, a quarter of it
+
+  Ref<Object> CoveredGo;  // fades while news are shown: one title at a time
 
   Ref<Object> trustHero;
   bool _isShowUserRankUp = false, _isShowTrustRankUp = false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/common_utility.h"
 #include "assets/audio_manager.h"
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/screens/results/battle_result_summary_ui.h"
@@ -10,6 +11,7 @@
 #include "battle/screens/results/result_steps.h"
 #include "battle/screens/running_battle.h"
 #include "battle/sim/battle_manager.h"
+#include "battle/sim/battle_resources.h"
 #include "battle/sim/quest/challenge_system.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
@@ -35,6 +37,7 @@ Task BattleResultPanel::DoAwake() { co_await NextFrame(); }
 
 Task BattleResultPanel::OnBusiness() {
   isGoResultUI = true;
+  noticesWait_ = MissionNotice::HoldBack();
   notePlayer();
   if (Battle().IsTutorial) {
     startToPlayResultPanel();
@@ -96,7 +99,8 @@ Task BattleResultPanel::waitForGetEventBattle() {
 }
 
 void BattleResultPanel::onBattleResultSuccessful() {
-  isGoResultUI = true;  // it may have taken a second try
+  isGoResultUI = true;                                          // it may have taken a second try
+  CommonUtility::Delete(BattleUtility::BATTLE_SAVE_FILE_NAME);  // of a continue: the victory is safe
   StartTask(APIManager::Get("deck/get", {this, &BattleResultPanel::startToPlayResultPanel}));
 }
 

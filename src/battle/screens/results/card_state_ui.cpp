@@ -85,6 +85,8 @@ void CardStateUI::ShowTrust() {
 void CardStateUI::InitializeBattleUnitPosition(Ref<BattleUnit> unit) {
   Vec3 place = Camera::Main()->ToWorld(Get<Rect>()->ToScreen({0, 95}));
   place.z = 0;
+  // Nobody steps aside for a neighbour any more.
+  unit->SetPosition(unit->Position() + Vec3(std::exchange(unit->UnitGo->motion.push, {})));
   unit->Move(MoveType::TIME, .5f, place);
 }
 

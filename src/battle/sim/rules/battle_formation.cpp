@@ -60,6 +60,14 @@ constexpr Formation enemyConvyList = {
      {{-1, 0}, {-1, 2}, {-1, 4}, {1, 1}, {1, 3}}}};
 // clang-format on
 
+// Whoever does not fit the formation shares its nearest place.
+Block BlockOf(int line, int place, int unitsInLine, bool heroOrEnemy) {
+  line = std::clamp(line, 1, lines);
+  unitsInLine = std::clamp(unitsInLine, 1, unitsPerLine);
+  place = std::clamp(place, 0, unitsInLine - 1);
+  return (heroOrEnemy ? heroConvyList : enemyConvyList)[line - 1][unitsInLine - 1][place];
+}
+
 float WithoutSlant(Vec3 position) {
   const float row = std::floor(std::max(0.f, position.y - battleCornerLeftDown.y) / battleUnitOffset.y);
   return position.x + battleUnitXOffsetPerYAxis * row;
@@ -67,17 +75,19 @@ float WithoutSlant(Vec3 position) {
 }  // namespace
 
 Vec3 GetBattleUnitBattlePosition(int line, int place, int unitsInLine, bool heroOrEnemy) {
-  // Whoever does not fit the formation shares its nearest place.
+  const Block block = BlockOf(line, place, unitsInLine, heroOrEnemy);
   line = std::clamp(line, 1, lines);
-  unitsInLine = std::clamp(unitsInLine, 1, unitsPerLine);
-  place = std::clamp(place, 0, unitsInLine - 1);
-
-  const Block block = (heroOrEnemy ? heroConvyList : enemyConvyList)[line - 1][unitsInLine - 1][place];
   const int column = heroOrEnemy ? BLOCK_PER_CONVOY * (lines - line) + 2 - block.back
                                  : BLOCK_PER_CONVOY * (lines + line - 1) + block.back;
   const float shift = heroOrEnemy ? 0 : OFFSET_BETWEEN_HERO_AND_ENEMY;
   const float x = shift + battleUnitOffset.x * float(column) - battleUnitXOffsetPerYAxis * float(block.row);
   return battleCornerLeftDown + Vec3{x, battleUnitOffset.y * float(block.row), 0};
+}
+
+Vec2 GetStepAside(int line, int place, int unitsInLine, bool heroOrEnemy) {
+  constexpr int hiddenRow = 2;  // right behind the heads of the lowest row
+  if (place == 0 || BlockOf(line, place, unitsInLine, heroOrEnemy).row != hiddenRow) return {};
+  return {heroOrEnemy ? .32f : .7f, .2f};
 }
 
 Vec3 GetBattleUnitPosition(int line, int place, int unitsInLine, bool heroOrEnemy) {

@@ -62,39 +62,49 @@ Task PreLoadUnit(BattleUnitData unit, bool heroOrEnemy) {
 }
 
 // A figure's pictures are drawn once and shared. A spare copy has them drawn now, and keeps them for the scene.
-Task PreLoadFigure(BattleUnitData unit, bool heroOrEnemy, Ref<Object> spares) {
+// False: there is none.
+TaskOf<bool> PreLoadFigure(BattleUnitData unit, bool heroOrEnemy, Ref<Object> spares) {
   const std::string name = heroOrEnemy ? std::to_string(unit.ClothID) : BattleSetup::EnemyNameOf(unit);
   const BattleUnitPathType kind = BattleSetup::PathTypeOf(unit, heroOrEnemy);
   const std::string label = fmt::format("{} {}", ToText(kind), name);
-  if (spares->Child(label)) co_return;
+  if (spares->Child(label)) co_return true;
 
   BattleUtility::FigureOptions bare;
   bare.showBoneFollow = false;
   const Ref<Object> spare = co_await (heroOrEnemy ? BattleUtility::GetBattleUnitGo(unit.ClothID, bare)
                                                   : BattleUtility::GetBattleUnitGo(name, kind, bare));
-  if (!spare) co_return;
+  if (!spare) co_return false;
   spare->name = label;
   spare->SetParent(spares);
   if (const Ref<Figure> figure = spare->GetBelow<Figure>(WithHidden)) co_await figure->Prepare();
+  co_return true;
+}
+
+// False: one of them has no figure.
+TaskOf<bool> PreLoadFighters(std::vector<BattleUnitData> heroes, std::vector<BattleUnitData> enemies,
+                             Ref<Object> spares) {
+  for (const BattleUnitData& hero : heroes) {
+    co_await PreLoadUnit(hero, true);
+    if (!co_await PreLoadFigure(hero, true, spares)) co_return false;
+    if (const DB::Card* card = CardDataManager::instance().GetCard(hero.CardID))
+      AssetBundleManager::GetCardDeckThumbnail(card->asset_id, "S", Callback<void(Shared<Picture>)>());
+  }
+  for (const BattleUnitData& enemy : enemies) {
+    co_await PreLoadUnit(enemy, false);
+    if (!co_await PreLoadFigure(enemy, false, spares)) co_return false;
+  }
+  co_return true;
 }
 }  // namespace
 
-Task BattleSetup::preLoadEffectData(std::vector<BattleUnitData> heroDataList, std::vector<WaveData> waveList) {
+TaskOf<bool> BattleSetup::preLoadEffectData(std::vector<BattleUnitData> heroDataList, std::vector<WaveData> waveList) {
   BattleUtility::PreLoadBuffEffect();
   AudioManager::PreLoadAdb("VO_SpSkill");
   const Ref<Object> spares = Object::Create("SpareFigures");
   spares->SetActive(false);
-
-  for (const BattleUnitData& hero : heroDataList) {
-    co_await PreLoadUnit(hero, true);
-    co_await PreLoadFigure(hero, true, spares);
-    if (const DB::Card* card = CardDataManager::instance().GetCard(hero.CardID))
-      AssetBundleManager::GetCardDeckThumbnail(card->asset_id, "S", Callback<void(Shared<Picture>)>());
-  }
-  for (const BattleUnitData& enemy : GetWaveEnemyList(waveList)) {
-    co_await PreLoadUnit(enemy, false);
-    co_await PreLoadFigure(enemy, false, spares);
-  }
+  const bool complete = co_await PreLoadFighters(heroDataList, GetWaveEnemyList(waveList), spares);
+  if (!complete) Destroy(spares);  // the next try begins anew
+  co_return complete;
 }
 
 Task BattleManager::InitializeResources(std::int64_t specialAttackID, std::vector<BattleUnitData> listData) {

@@ -26,6 +26,7 @@ EffectManager::EffectFolderType EffectFolderOf(const BattleUnitData& unit, bool 
 // What an enemy's figure is filed under: "007".
 std::string EnemyNameOf(const BattleUnitData& enemy);
 
-// Fetches figures, sounds and effects, so that no blow has to wait for one. What is missing is left out.
-Task preLoadEffectData(std::vector<BattleUnitData> heroDataList, std::vector<WaveData> waveList);
+// Fetches figures, sounds and effects, so that no blow has to wait for one. False: a fighter has no figure. A battle
+// can do without anything else.
+TaskOf<bool> preLoadEffectData(std::vector<BattleUnitData> heroDataList, std::vector<WaveData> waveList);
 }  // namespace BattleSetup

@@ -62,6 +62,7 @@ Task BattleUnit::Initialize(int convoyIndex, int convoyTotalNum, Callback<bool()
   UnitGo->SetParent(HeroOrEnemy ? Battle().HeroGo : Battle().EnemyGo);
   if (kind != BattleUnitPathType::BOSS) UnitGo->SetLocalScale({figureScale, figureScale, 1});
   SetPosition(BattleUtility::GetBattleUnitPosition(BattleUnitData.Convoy, convoyIndex, convoyTotalNum, HeroOrEnemy));
+  UnitGo->motion.push = BattleUtility::GetStepAside(BattleUnitData.Convoy, convoyIndex, convoyTotalNum, HeroOrEnemy);
 
   const auto& resource = HeroOrEnemy ? BattleUtility::GetBattleUnitPrefabPath(BattleUnitData.ClothID)
                                      : BattleUtility::GetBattleUnitPrefabPath(enemyName, kind);
