@@ -25,7 +25,7 @@ constexpr Option kOptions[] = {
     {"data", "FOLDER", "where the park and its caches live (default: ~/.local/share/funfair)"},
     {"window", "1280x720", "the size of the window"},
     {"server", "URL", "play on this game server instead of the local one"},
-    {"assets", "URL", "its asset server"},
+    {"assets", "URL", "its asset server (default: the same address)"},
     {"staging", "URL", "the server for a version that is under review"},
     {"script-key", "KEY", "deciphers that server's scenario scripts"},
     {"auth-url", "URL", "where the asset server's token comes from"},
@@ -109,6 +109,8 @@ int main(int count, char** words) {
     if (IsDeveloper()) options.push_back("--developer");
     own.emplace(Paths::Data() + "/server.db", options);
     if (own->Url().empty()) Stop(kFailed, "the local server does not start");
+  } else if (Config::Text("assets").empty()) {
+    Config::Set("assets", Config::Text("server"));
   }
 
   if (!Screen::Open(window, false)) Stop(kFailed, "no window can be opened");

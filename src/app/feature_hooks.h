@@ -17,6 +17,12 @@ void ReportClearedMissions(const std::vector<std::string>& ids);
 // Whether the tutorial is leading the player now.
 bool IsTutorialRunning();
 
+// The deck editor lies over that scene now.
+bool IsBelowDeckEdit(const std::string& scene);
+
+// Takes the deck editor away and wakes the scene below it.
+void CloseDeckEdit();
+
 // Lets a freshly loaded character of a scenario act.
 void MakeActor(Ref<Object> character);
 

@@ -13,7 +13,7 @@
 #include "net/models.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"

@@ -7,7 +7,7 @@
 #include "app/common_utility.h"
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 #include "cards/widgets/card_parts.h"
 #include "heroes/profile/costume_tab.h"
 #include "heroes/profile/episode_tab.h"
@@ -28,6 +28,9 @@ using Outfit = HeroProfilePanel::ConstumeType;
 
 namespace {
 constexpr float kWideScreen = 1440, kWideScreenLift = 20;
+
+// So high the faces of all heroes are: children and giants alike are seen down to the hips.
+constexpr float kFaceHeight = 20;
 
 // An outfit, and the name of its clothes and faces in a figure.
 struct OutfitCode {
@@ -139,6 +142,7 @@ Task HeroProfilePanel::WaitLoadCharacter(Ref<Object> figure) {
   Ref<AdvEngine::Actor> actorData = figure->GetOrAdd<AdvEngine::Actor>();
   co_await actorData->SetInfo({}, false);
   if (!isDefault) actorData->ChangePose("02");
+  actorData->PutFaceAt(kFaceHeight);
 
   heroImageGo = figure;
   if (Ref<Object> faceSet = ShowFaceSet()) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 
 // "Prefabs/Friends/PlayerRow": another player in a list. What more a list shows of them, its own component adds.
 class PlayerRow : public Component {

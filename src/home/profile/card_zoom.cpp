@@ -2,7 +2,7 @@
 
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_ll.h"
 
 REGISTER(CardZoom, Component, Turn)
 

@@ -4,7 +4,7 @@
 
 #include "app/app_scene_manager.h"
 #include "cards/card_data_manager.h"
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 #include "home/account/name_error.h"
 #include "home/profile/pop_up_favorit_card.h"
 #include "home/profile/profile_edit_popups.h"

@@ -1,7 +1,8 @@
 #pragma once
 #include "app/panel_base.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_ll.h"
 #include "home/profile/card_zoom.h"
+#include "ui/button_extention.h"
 #include "ui/pop_up_manager.h"
 
 // The scene around MyProfilePanel.

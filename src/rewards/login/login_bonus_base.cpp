@@ -7,7 +7,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
@@ -157,8 +157,16 @@ void LoginBonusBase::Load() {
 }
 
 void LoginBonusBase::OnActorLoaded(Ref<Object> character) {
-  StartTask(character->Get<AdvEngine::Actor>()->SetInfo({}, false));
+  StartTask(Greet(character->Get<AdvEngine::Actor>()));
   CommonUtility::SetLayerRecursively(character, Layer::Popup);
+}
+
+// Waves, seen down to the hips, with room for the speech balloon above.
+Task LoginBonusBase::Greet(Ref<AdvEngine::Actor> character) {
+  constexpr float kFaceHeight = -66;
+  co_await character->SetInfo({}, false);
+  character->ChangePose("02");
+  character->PutFaceAt(kFaceHeight);
 }
 
 std::vector<LoginBonusCharactor> LoginBonusBase::GetCharaText(const std::string& message,

@@ -4,12 +4,12 @@
 
 #include "app/texts.h"
 #include "assets/resource_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "net/table_manager.h"
 #include "shop/cells/shop_cell_parts.h"
 #include "shop/popups/pop_up_shop_buy_item.h"
-#include "shop/popups/pop_up_shop_buy_item_set.h"
+#include "shop/popups/pop_up_shop_buy_item_set_diamond.h"
 #include "shop/popups/pop_up_shop_trade_item.h"
 #include "shop/shop_view.h"
 
@@ -34,8 +34,7 @@ void ShopItemItemList::Initialize(const ShopData& data, StartPurchase, const Pro
   ShowSoldOut(IsSoldOut());
   RankLimit();
 
-  if (!IsNoneMasterButLimit())
-    Log::Debug(fmt::format("{}の制限は{}", shopData.ShopDataID, shopData.LimitValue + BoughtCount()));
+  if (!IsNoneMasterButLimit()) Log::Debug(fmt::format("{}の制限は{}", shopData.ShopDataID, shopData.Limit()));
 
   // Who cannot pay may still open the popup: it tells what is missing.
   const bool isOverfull = !IsNoneMasterButLimit() && shopData.isOverMaxCapacity(0);
@@ -45,7 +44,7 @@ void ShopItemItemList::Initialize(const ShopData& data, StartPurchase, const Pro
 void ShopItemItemList::OnBuy() {
   if (ProductType(shopData.productType) == ProductType::SET_ITEM) {
     Log::Debug(" --- セットアイテム --- ");
-    PopUpManager::OpenPopUp<PopUpShopBuyItemSet>(Type::ShopBuyItemSetDiamond)->InitializeSetItemUI(shopData);
+    PopUpManager::OpenPopUp<PopUpShopBuyItemSetDiamond>(Type::ShopBuyItemSetDiamond)->InitializeSetItemUI(shopData);
     return;
   }
   const auto bought = [] { Log::Debug(" --- 購入通信 --- "); };
@@ -69,7 +68,7 @@ void ShopDecorationItem::ShowStock() {
   Log::Debug((isSoldOut ? " ----------- 完売  -----------  = " : " ----------- アイテムあり  -----------  = ") +
              shopData.ItemName);
   if (!hasLimit) Log::Debug(" ----------- 回数制限なし ----------- ");
-  if (hasLimit) shopData.LimitValue = std::max(0, shopData.PrchaseLimit - BoughtCount());
+  if (hasLimit) shopData.CountLimit();
   SetBuyPossibleIcon(shopData.LimitValue);
   if (!hasLimit || isSoldOut) parts->RemainingGo->SetActive(false);
   ShowSoldOut(isSoldOut);

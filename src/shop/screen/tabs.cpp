@@ -7,7 +7,7 @@
 #include "net/item_manager.h"
 #include "shop/cells/shop_base.h"
 #include "shop/purchaser.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "shop/shop_view.h"
 #include "ui/ui_common_utility.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "assets/asset_bundle_manager.h"
-#include "ui/widgets.h"
+#include "ui/screen_shapes.h"
 
 using TimelineUtility::KeyData;
 using TimelineUtility::TimelineKeyFrameData;
