@@ -150,9 +150,9 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
   for (auto& [path, source] : files) {
     names.add("Assets/AssetBundle/" + path);
     sums += path + source->sum;
-    // Templates need what they name. Whoever reads a table fetches what he needs of it.
-    if (Drawn(*source) || path.ends_with(".bytes") || path.ends_with(".asset")) continue;
-    auto text = Bytes(*source);
+    if (Drawn(*source) || path.ends_with(".bytes")) continue;
+    if (path.starts_with("ScriptableObject/")) continue;  // tables of everything: each thing is fetched when it is used
+    auto text = Bytes(*source);                           // templates name other assets by their path
     constexpr std::string_view mark = "Assets/AssetBundle/";
     for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
       at += mark.size();

@@ -214,8 +214,8 @@ static On eventResult("event_battle/result", [](Call& c) {
     if (auto own = c.rows("user_raid").find("quest_id", battle.quest.id())) c.rows("user_raid").erase(*own);
     for (auto quest : c.master["quest"].where("group_id", battle.quest.num("group_id"))) {
       if (quest.num("type") != EventBoss || quest.num("difficulty") != SpecialDifficulty) continue;
-      auto& boss = bosses.get("quest_id", quest.id());
-      if (boss.num("status") == BossHere || c.roll(3)) continue;
+      auto boss = bosses.find("quest_id", quest.id());
+      if ((boss && boss->num("status") == BossHere) || c.roll(3)) continue;
       callSpecialBoss(c, quest.id());
     }
   } else if (battle.quest.num("type") == EventBoss) {

@@ -102,16 +102,15 @@ Task LoadingManager::WaitForLoading(bool isWait) {
 void LoadingManager::UpdateProgressBar(float ratio) { Get(Instance()).ui->UpdateProgress(ratio); }
 
 void LoadingManager::AddProgressMaxCount() {
-  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->GetDownLoadProgressBar()->AddMaxCount();
+  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->HasLargeBar()) ui->GetDownLoadProgressBar()->AddMaxCount();
 }
 
 void LoadingManager::AddProgressCurrentCount() {
-  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown()) ui->GetDownLoadProgressBar()->AddCurrentCount();
+  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->HasLargeBar()) ui->GetDownLoadProgressBar()->AddCurrentCount();
 }
 
 void LoadingManager::AddDownloadSize(std::int64_t bytes) {
-  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->IsPreloadingShown())
-    ui->GetDownLoadProgressBar()->AddDownloadSize(bytes);
+  if (Ref<LoadingUI> ui = Get(Instance()).ui; !ui->HasLargeBar()) ui->GetDownLoadProgressBar()->AddDownloadSize(bytes);
 }
 
 void LoadingManager::UpdatePreloadProgress(std::int64_t max, std::int64_t now, std::optional<std::string> unit) {

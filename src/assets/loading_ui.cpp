@@ -143,7 +143,10 @@ void LoadingUI::Initialize(Type type) {
   };
   switch (type) {
     case Type::RESOURCE_DOWNLOAD: show({LightweightGo}); break;
-    case Type::BATTLE_LOADING: show({LightweightGo, BattleGo}); break;
+    case Type::BATTLE_LOADING:
+      progressBar->Dismiss();
+      show({LightweightGo, BattleGo});
+      break;
     case Type::LIGHTWEIGHT_LOADING:
     case Type::HEAVY_LOADING: show({BGGo, LightweightGo}); break;
     case Type::FULL_SCREEN_LOADING:

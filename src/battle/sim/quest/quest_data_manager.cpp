@@ -1,4 +1,5 @@
 #include "battle/sim/quest/quest_data_manager.h"
+#include <algorithm>
 #include <unordered_map>
 #include "battle/stage/stage_data_manager.h"
 #include "cards/card_status.h"
@@ -41,7 +42,7 @@ BattleUnitData createBattleUnitData(const DB::Card& card, int level, int convoy,
 
 // A raid grows with each victory. None: the enemies keep the levels of their rows.
 std::optional<int> RaidLevel(const Quest& quest) {
-  const auto level = [](const auto* raid) { return raid ? std::optional(raid->level) : std::nullopt; };
+  const auto level = [](const auto* raid) { return raid ? std::optional(std::max(1, raid->level)) : std::nullopt; };
   const auto& stages = StageDataManager::instance();
   if (quest.IsEventSpecialBoss()) return level(stages.GetSpecialRaid(quest.id));
   if (IsBossFight(StageType(quest.type))) return level(stages.GetRaid(quest.id));
