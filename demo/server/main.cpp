@@ -39,7 +39,7 @@ void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) 
     to.set_content(reply.body, reply.type);
 }
 
-constexpr int kFailed = 1, kWrongUse = 2;
+constexpr int kFailed = 1, kWrongUse = 2, kDamaged = 3;
 
 [[noreturn]] void Stop(int result, const std::string& why) {
   std::cerr << "funfair-server: " << why << "\n";
@@ -168,6 +168,8 @@ int main(int count, char** words) {
   umask(077);
   try {
     Serve(given);
+  } catch (const demo::DamagedState& e) {
+    Stop(kDamaged, e.what());
   } catch (const std::exception& e) {
     Stop(kFailed, e.what());
   }
