@@ -3,6 +3,8 @@
 // all of them, the list of the bundles, and the enciphered scripts. What was made once stays in the cache folder under
 // the sum of its sources, and all work trees share it: a second run takes well under a second. --check reads the whole
 // world instead and tells what does not hold.
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 #include <algorithm>
 #include <atomic>
@@ -32,6 +34,14 @@ bool InUse(const std::string& kept) {
 
 std::string cache;
 int jobs = 0;
+
+// Two builds that pack at once would do all work twice and write over each other: the later one waits, and finds
+// everything made. The lock ends with the process.
+void WaitForOtherBuilds() {
+  fs::create_directories(cache);
+  const int lock = open((cache + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+  if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("cannot write in " + cache);
+}
 
 std::string Lower(std::string text) {
   for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
@@ -272,6 +282,7 @@ static int Run(int count, char** words) {
     std::cerr << "funfair-pack: --out DIR or --check is missing\n";
     return 2;
   }
+  WaitForOtherBuilds();
   demo::Master master(demo + "/master");
   auto assets = pack::Gather(demo, master);
   AddSounds(assets, demo, fs::read_symlink("/proc/self/exe").parent_path() / "soundpack");

@@ -13,7 +13,7 @@ void Story(Walk& walk) {
   reader.Open("Opening_01");
   walk.Wait(1);
   walk.Save("SpecialTitle");
-  reader.ReadUntil("ぜんぶで千個。");
+  reader.ReadUntil("全部で千個。");
   walk.Save("FullScreenText");
   reader.ReadToEnd();
 

@@ -127,7 +127,7 @@ TaskOf<std::optional<Json::Value>> Send(std::string path, Callback<void()> faile
 }
 
 // The way of one request. It belongs to the client, not to the screen that asked: when that is gone, only its callbacks
-// fall silent.
+// fall silent. counted: the loading screen's counter includes it.
 Task Road(std::string path, Callback<void(const std::string*)> done, Callback<void()> failed, APIManager::Params params,
           bool counted) {
   co_await Until([] { return !*busy; });
@@ -170,12 +170,13 @@ APIManager::Value::Value(double number) : text(fmt::format("{}", number)) {}
 
 Task APIManager::Get(std::string path, Callback<void()> done, Callback<void()> failed, Params params) {
   co_await Instance().StartTask(Road(std::move(path), {anyone, [done](const std::string*) { done(); }},
-                                     std::move(failed), std::move(params), true));
+                                     std::move(failed), std::move(params), /*counted=*/true));
 }
 
 Task APIManager::Request(std::string path, Callback<void(const std::string*)> done, Callback<void()> failed,
                          Params params) {
-  co_await Instance().StartTask(Road(std::move(path), std::move(done), std::move(failed), std::move(params), false));
+  co_await Instance().StartTask(
+      Road(std::move(path), std::move(done), std::move(failed), std::move(params), /*counted=*/false));
 }
 
 bool APIManager::IsRequesting() { return *running > 0; }

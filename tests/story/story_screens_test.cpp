@@ -148,7 +148,7 @@ TEST_F(StoryScreens, APassOpensAnEpisodeOfAPastEventWhoseListLeadsBackToTheEvent
   Enter();
   EXPECT_EQ(visit.Text("Detail/Present"), "ダイヤ×20");
   Tap({"CloseBtn"});
-  EXPECT_EQ(FirstEpisode(), "招待状は、四時半");
+  EXPECT_EQ(FirstEpisode(), "招待状は四時半");
 
   Tap({"Group/Home"});
   visit.WaitForScene("MyRoomScene");

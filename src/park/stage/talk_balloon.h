@@ -2,7 +2,8 @@
 #include "app/engine.h"
 
 namespace Common {
-// Which way a character's figure is turned. A hero with Left looks to the right of the screen.
+// How a character's figure is turned: Left as it is drawn, Right mirrored. Heroes are drawn looking to the right of the
+// screen, so a hero with Left looks right; guests are drawn the other way.
 ENUM(Direction, Right, Left)
 
 // How a line is said.

@@ -82,7 +82,7 @@ TEST_F(EventBattle, TheTopTellsTheStandingAndTheNextReward) {
   WaitForTop(player);
   EXPECT_EQ(player.Text("Standing/Rank/Num"), "17");
   EXPECT_EQ(player.Text("Next/Num"), "120");
-  EXPECT_EQ(player.Text("Next/Name"), "ひとくち分の、なぞ");
+  EXPECT_EQ(player.Text("Next/Name"), "ひとくち分のなぞ");
 
   Do("RewardsBtn");  // exactly its points reach a step
   EXPECT_TRUE(player.Sees("0/GetFrm/Cmn_GetStamp01"));

@@ -100,7 +100,7 @@ TEST_F(Decorations, WhatWasPlacedMovedAndStoredIsSoAfterARestart) {
   hands.PutOn({5, 3});
   hands.Choose(kChair);
   hands.TapAndWait("AddStockBtn");
-  EXPECT_EQ(visit.Text("Stock(Clone)/Message"), "切符のもぎりイスを\n倉庫に収納しますか？");
+  EXPECT_EQ(visit.Text("Stock(Clone)/Message"), "切符もぎりのイスを\n倉庫に収納しますか？");
   hands.TapAndWait("OkBtn");
   EXPECT_FALSE(Decorator::Piece(kChair));
 

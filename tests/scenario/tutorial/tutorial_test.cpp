@@ -221,7 +221,7 @@ TEST_F(Tutorial, SkippingLeadsToTheBattlesAndThenToTheChoice) {
   EXPECT_EQ(Step(), 4000);
 
   newcomer.PlayUntilGuideTalks();
-  EXPECT_EQ(newcomer.GuideSays(), "ここで、ショーとチームをえらぶのだ。");
+  EXPECT_EQ(newcomer.GuideSays(), "ここでショーとチームを選ぶのだ。");
   newcomer.PlayUntilStep(4200);
   visit.Wait(1);
   newcomer.PlayUntilGuideTalks();
