@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <set>
 
@@ -29,7 +30,7 @@ struct State {
   std::map<std::string, LoadedSheet, std::less<>> sheets;
   std::map<SoundName, Sound::Playback> playbacks;  // the first one of each cue, while it plays
   std::set<std::string> keptSheets;
-  std::set<std::string> wholeFiles;  // of the cache, looked through in this run
+  std::map<std::string, std::uintmax_t> wholeFiles;  // of the cache, looked through in this run, with their sizes
 };
 
 Lasting<State> state;
@@ -82,11 +83,14 @@ std::string NoteOf(std::string_view bytes) { return fmt::format("{} {:08x}", byt
 // Whether the file is in the cache. One that has lost a part or is spoilt is taken out, so that it is fetched again.
 bool Cached(const std::string& sheet, const char* ending) {
   const std::string file = ReadPath(sheet, ending);
-  if (!Exists(file)) return false;
-  if (state->wholeFiles.contains(file)) return true;
+  std::error_code missing;
+  const auto size = std::filesystem::file_size(file, missing);
+  if (missing) return false;
+  if (const auto known = state->wholeFiles.find(file); known != state->wholeFiles.end() && known->second == size)
+    return true;
   const auto noted = ReadFile(NoteFile(sheet, ending)), bytes = ReadFile(file);
   if (bytes && (!noted || *noted == NoteOf(*bytes))) {
-    state->wholeFiles.insert(file);
+    state->wholeFiles[file] = size;
     return true;
   }
   Log::Error("a sound in the cache is damaged and is fetched again: " + file);

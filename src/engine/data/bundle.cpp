@@ -139,9 +139,10 @@ std::string PackBundle(const Pairs& files) {
   if (!zip) return {};
   zip_source_keep(out);
   for (auto& [path, bytes] : files) {
-    const auto index = zip_file_add(zip, path.c_str(), zip_source_buffer(zip, bytes.data(), bytes.size(), 0),
-                                    ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8);
+    zip_source_t* entry = zip_source_buffer(zip, bytes.data(), bytes.size(), 0);
+    const auto index = zip_file_add(zip, path.c_str(), entry, ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8);
     if (index < 0) {
+      zip_source_free(entry);  // the archive takes it only with success
       Log::Error("cannot pack " + path);
       continue;
     }
