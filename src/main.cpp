@@ -26,7 +26,7 @@ constexpr Option kOptions[] = {
     {"data", "FOLDER", "where the park and its caches live (default: ~/.local/share/funfair)"},
     {"window", "1280x720", "the size of the window"},
     {"server", "URL", "play on this game server instead of the local one"},
-    {"assets", "URL", "its asset server"},
+    {"assets", "URL", "its asset server (default: the same address)"},
     {"staging", "URL", "the server for a version that is under review"},
     {"script-key", "KEY", "deciphers that server's scenario scripts"},
     {"auth-url", "URL", "where the asset server's token comes from"},
@@ -156,7 +156,10 @@ int main(int count, char** words) {
   LockDataFolder();
 
   std::optional<LocalServer> own;
-  if (Config::Text("server").empty()) StartServer(own);
+  if (Config::Text("server").empty())
+    StartServer(own);
+  else if (Config::Text("assets").empty())
+    Config::Set("assets", Config::Text("server"));
 
   OpenWindow();
   Sound::Open();

@@ -5,7 +5,7 @@ frame='engine|app|net|ui|assetfw|assets|home/shell|home/web'
 
 wrong=$(
   grep -rnE '^#include "' src/engine | grep -vE '"engine/'
-  grep -rnE '^#include "' src/{app,net,ui,assetfw,assets} --exclude-dir=start | grep -P "\"(app/start/|(?!($frame)/))\w.*\""
+  grep -rnE '^#include "' src/{app,net,ui,assetfw,assets,home/shell,home/web} --exclude-dir=start | grep -P "\"(app/start/|(?!($frame)/))\w.*\""
 )
 echo "$wrong"
 [ -z "$wrong" ]

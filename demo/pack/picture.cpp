@@ -51,15 +51,30 @@ const std::string& Contents(const std::string& file) {
   return at->second;
 }
 
+// "Lantern.svg#m": an element of another drawing, or all of it. Without a file: an element of this one.
+struct Link {
+  std::string file, element;
+};
+
+static std::vector<Link> Links(const std::string& file, const std::string& text) {
+  std::vector<Link> out;
+  for (std::size_t at = 0; (at = text.find("href=\"", at)) != text.npos;) {
+    at += 6;
+    auto link = text.substr(at, text.find('"', at) - at);
+    if (link.find(':') != link.npos) continue;  // a picture that is written out
+    auto mark = std::min(link.find('#'), link.size());
+    auto name = link.substr(0, mark);
+    out.push_back({name.empty() ? "" : (fs::path(file).parent_path() / name).lexically_normal().string(),
+                   link.substr(std::min(mark + 1, link.size()))});
+  }
+  return out;
+}
+
 // The drawings that this one shows.
 static std::vector<std::string> Pieces(const std::string& file, const std::string& text) {
   std::vector<std::string> out;
-  for (std::size_t at = 0; (at = text.find("href=\"", at)) != text.npos;) {
-    at += 6;
-    auto link = text.substr(at, text.find_first_of("\"#", at) - at);
-    if (!link.empty() && link.find(':') == link.npos)
-      out.push_back((fs::path(file).parent_path() / link).lexically_normal());
-  }
+  for (auto& link : Links(file, text))
+    if (!link.file.empty()) out.push_back(std::move(link.file));
   return out;
 }
 
@@ -82,6 +97,14 @@ std::string PictureSum(const std::string& file, const Table::Row& row) {
 std::string MissingPiece(const std::string& file, const Table::Row& row) {
   for (auto& piece : Pieces(file, Fill(Contents(file), row)))
     if (Contents(piece).empty()) return piece;
+  return "";
+}
+
+std::string MissingElement(const std::string& file, const Table::Row& row) {
+  const auto text = Fill(Contents(file), row);
+  for (auto& [piece, element] : Links(file, text))
+    if (!element.empty() && (piece.empty() ? text : Contents(piece)).find("id=\"" + element + '"') == std::string::npos)
+      return piece + "#" + element;
   return "";
 }
 

@@ -18,6 +18,9 @@ std::string PictureSum(const std::string& file, const Table::Row& row);
 // The first drawing that it refers to and that is not there, or nothing.
 std::string MissingPiece(const std::string& file, const Table::Row& row);
 
+// The first element that it shows and that its own drawing, or another one, does not have: "LANTERN.svg#m", or nothing.
+std::string MissingElement(const std::string& file, const Table::Row& row);
+
 // The first drawing that it refers to and that shows others in turn, or nothing. Those others would stay blank.
 std::string NestedPiece(const std::string& file, const Table::Row& row);
 

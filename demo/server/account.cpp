@@ -40,6 +40,7 @@ static On login("user/login", [](Call& c) {
     c.refreshMissions();
     c.openStories();
   }
+  c.followClock();
   c.newDay();
   user.set("updated_at", c.date());
   if (isNew || c.has("passwd"))
@@ -157,7 +158,7 @@ static On link("migration/update_google", [](Call& c) {
   auto code = c.text("code"), proof = c.text("proof");
   if (code.empty() || code == "-1" || proof.empty()) throw Refuse{400, "code"};
   for (auto other : c.whose("user_migration", "code", code))
-    if (other != c.me) throw Refuse{409, "linked to another player"};
+    if (other != c.me) throw Refuse{60100, "linked to another player"};
   migration(c, 2).set("code", code);
   c.row("_proof").set("sum", sum(proof));
   c.send({"user_migration"});

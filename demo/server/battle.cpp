@@ -151,7 +151,7 @@ void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::strin
     if (auto own = c.rows("user_raid").find("quest_id", quest.id())) own->set("level", raidLevel(c, quest.id()));
   c.showDifficulty = quest.num("difficulty");
   c.did("Battle", quest.num("difficulty"));
-  if (team) c.did("HeroShow", team);
+  if (type == Show || type == EventShow) c.did("HeroShow", team);  // a joint show has no team
   c.openStories();
   c.send({"user", "user_card", "user_quest", "user_quest_challenge", "user_raid"});
 }

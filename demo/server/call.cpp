@@ -26,7 +26,11 @@ std::string dateText(std::int64_t seconds) {
 }
 
 // Japan is nine hours ahead.
-std::int64_t gameDay(std::int64_t seconds) { return (seconds + 6 * 3600) / 86400; }
+constexpr std::int64_t DayShift = 6 * 3600;
+
+std::int64_t gameDay(std::int64_t seconds) { return (seconds + DayShift) / DaySeconds; }
+
+std::int64_t dayBegin(std::int64_t gameDay) { return gameDay * DaySeconds - DayShift; }
 
 // ---- rows -----------------------------------------------------------------------------------------------------------
 std::int64_t Row::num(std::string_view field) const {
@@ -281,10 +285,8 @@ std::string Call::commit() {
   std::string reply = R"({"rc":200)";
   if (!sent.empty()) reply += ",\"DB\":" + jsonText(texts(sent));
   if (!gone.empty()) reply += ",\"DL\":" + jsonText(texts(gone));
-  if (auto missions = tables_.find({me, "user_mission"}); missions != tables_.end()) {
-    auto done = std::ranges::count_if(missions->second, [](auto& m) { return m.num("status") == Fulfilled; });
-    reply += ",\"MSN\":" + jsonText(Json{{"cleared", cleared_}, {"comp_count", done}}.dump());
-  }
+  if (tables_.contains({me, "user_mission"}))
+    reply += ",\"MSN\":" + jsonText(Json{{"cleared", cleared_}, {"comp_count", fulfilledMissions()}}.dump());
   if (!api.null()) reply += ",\"API\":" + jsonText(api.dump());
   return reply + "}";
 }

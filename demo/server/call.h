@@ -22,6 +22,8 @@ std::string dateText(std::int64_t seconds);
 // Days begin at three in the morning in Japan.
 std::int64_t gameDay(std::int64_t seconds);
 
+std::int64_t dayBegin(std::int64_t gameDay);
+
 // A row of a player. A field that was never set reads 0 or "".
 class Row {
  public:
@@ -180,6 +182,13 @@ class Call {
   std::string openStories();
 
   void newDay();
+
+  // Whether today comes after the day that the row remembers; then it remembers today.
+  bool isNewDay(Row& row);
+
+  // At a login: a clock that ran ahead and was put right since the last one holds nothing up.
+  void followClock();
+
   std::int64_t battlePoints();
   void payBattlePoints(std::int64_t points);
   int areaLevel(std::int64_t area);
@@ -204,8 +213,11 @@ class Call {
   // Stores the changes; the whole reply.
   std::string commit();
 
-  // Adds missions that have opened (rewards.cpp).
+  // Adds missions that have opened.
   void refreshMissions();
+
+  // How many missions wait to be received on the mission page.
+  std::int64_t fulfilledMissions();
 
  private:
   Gain giveCard(std::int64_t id, std::int64_t amount);
@@ -239,6 +251,10 @@ void greetPlayer(Call& c);
 
 // The people of npc.csv, once (social.cpp).
 void makePeople(World& world, Store& store);
+
+// The game counts the hours and minutes of an event's bonus time: one that spans many days becomes one a day, from
+// three to three (events.cpp).
+void splitBonusTimes(World& world);
 
 // A web page that shows something of the tables (pages.cpp).
 void fillPage(std::string& page, const std::string& name, Call& c);

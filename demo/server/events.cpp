@@ -157,13 +157,15 @@ static std::int64_t bossHealth(Call& c, std::int64_t quest, std::int64_t level) 
 }
 
 static On encounter("event_battle/encount_raid", [](Call& c) {
-  auto battle = battleOf(c, event(c, BattleEvent), c.num("quest_id"));
+  auto row = event(c, BattleEvent);
+  auto battle = battleOf(c, row, c.num("quest_id"));
   if (points(c, battle.num("event_id")) < battle.num("open_need_point")) throw Refuse{409, "too few event points"};
   auto price = Json::parse(battle.text("consume"));
   // A boss that is there already costs nothing: the request may be a repetition whose first reply was lost.
   if (price.isObject() && !raidWaits(c, battle.num("quest_id")))
     c.pay(Item, price["item_id"].num(), price["amount"].num());
-  raid(c, battle.num("quest_id"), RaidTime);
+  // It was called with tickets and no screen counts its time down: it stays as long as the event.
+  raid(c, battle.num("quest_id"), seconds(row.text("open_end_date")) - c.world.now());
   c.send({"user_raid", "user_item"});
 });
 
@@ -370,44 +372,78 @@ static bool ofEvent(Call& c, const Table::Row& event, std::int64_t kind, std::in
   return kind == Item && c.master["item"].find(id).num("event_id") == event.id();
 }
 
+// One of the ways to charge at a level.
+struct ChargeWay {
+  double rate;         // of the deck's power
+  std::int64_t price;  // in battle points
+  std::int64_t times;  // as many as the cheapest way: what is won grows with what is paid
+};
+
+static ChargeWay chosenWay(Call& c, const Table::Row& level) {
+  auto type = c.num("type", 1, 99);
+  std::int64_t cheapest = 0;
+  for (auto& way : Json::parse(level.text("charge_info")).items()) {
+    auto price = way["bp"].num();
+    if (!cheapest) cheapest = std::max<std::int64_t>(1, price);
+    if (way["type"].num() == type) return {way["rate"].real(), price, std::max<std::int64_t>(1, price / cheapest)};
+  }
+  throw Refuse{400, "type"};
+}
+
+// Empties the gauge when it is full; true then.
+static bool fillGauge(Row& attraction, double points, std::int64_t full) {
+  attraction.plus("charged_point", std::int64_t(points));
+  if (attraction.num("charged_point") < full) return false;
+  attraction.set("charged_point", 0);
+  return true;
+}
+
+struct Winnings {
+  std::string text;             // "type,id,amount[,fever amount]", joined by "|"
+  std::int64_t eventItems = 0;  // for the rewards of the whole event
+};
+
+// Each reward of the level is drawn that many times. A fever doubles the event's items.
+static Winnings winItems(Call& c, const Table::Row& event, const Table::Row& level, std::int64_t times, bool fever) {
+  Winnings won;
+  for (auto reward : c.master["event_attraction_level_reward_item"].where("event_attraction_level_id", level.id())) {
+    std::int64_t amount = 0;
+    for (std::int64_t i = 0; i < times; ++i)
+      if (c.roll(10'000) < reward.num("rate")) amount += reward.num("reward_amount");
+    if (!amount) continue;
+    auto kind = reward.num("reward_type"), id = reward.num("reward_id");
+    bool counts = ofEvent(c, event, kind, id);
+    auto extra = counts && fever ? amount : 0;
+    if (counts) won.eventItems += amount + extra;
+    c.give(int(kind), id, amount + extra);
+    won.text += (won.text.empty() ? "" : "|") + std::to_string(kind) + "," + std::to_string(id) + "," +
+                std::to_string(amount) + (extra ? "," + std::to_string(extra) : "");
+  }
+  return won;
+}
+
 static On charge("event_attraction/charge", [](Call& c) {
   auto row = event(c, ParkEvent);
   auto& own = c.rows("user_event_attraction").need("attraction_id", c.num("attraction_id"));
-  auto level = c.master["event_attraction_level"].at(own.num("attraction_id") * 100 + own.num("level"));
-  auto type = c.num("type", 1, 99);
-  Json chosen;
-  for (auto& way : Json::parse(level.text("charge_info")).items())
-    if (way["type"].num() == type) chosen = way;
-  if (chosen.null()) throw Refuse{400, "type"};
+  auto attraction = c.master["event_attraction"].at(own.num("attraction_id"));
+  auto level = c.master["event_attraction_level"].at(attraction.id() * 100 + own.num("level"));
+  auto way = chosenWay(c, level);
   auto cards = chargeDeck(c, own.num("deck_no"));
   if (cards.empty()) throw Refuse{409, "nobody is in the deck"};
-  c.payBattlePoints(chosen["bp"].num());
-  auto strength = chargePower(c, c.master["event_attraction"].at(own.num("attraction_id")), cards);
-  own.plus("charged_point", std::int64_t(strength * chosen["rate"].real()));
-  bool success = own.num("charged_point") >= level.num("charge_success_point"),
-       fever = seconds(own.text("fever_end_time")) > c.world.now();
-  std::string got;
-  std::int64_t items = 0;
-  for (auto reward : c.master["event_attraction_level_reward_item"].where("event_attraction_level_id", level.id())) {
-    if (c.roll(10'000) >= reward.num("rate")) continue;
-    auto kind = reward.num("reward_type"), id = reward.num("reward_id"), amount = reward.num("reward_amount"),
-         extra = std::int64_t(0);
-    if (ofEvent(c, row, kind, id)) {
-      extra = fever ? amount : 0;
-      items += amount + extra;
-    }
-    c.give(int(kind), id, amount + extra);
-    got += (got.empty() ? "" : "|") + std::to_string(kind) + "," + std::to_string(id) + "," + std::to_string(amount) +
-           (extra ? "," + std::to_string(extra) : "");
-  }
-  grow(c, cards, level.num("charge_reward_user_exp"), level.num("charge_reward_card_exp"),
-       level.num("charge_reward_card_trust"));
-  if (success) own.set("charged_point", 0);
+  c.payBattlePoints(way.price);
+
+  bool full = fillGauge(own, chargePower(c, attraction, cards) * way.rate, level.num("charge_success_point"));
+  auto won = winItems(c, row, level, way.times, seconds(own.text("fever_end_time")) > c.world.now());
+  grow(c, cards, level.num("charge_reward_user_exp") * way.times, level.num("charge_reward_card_exp") * way.times,
+       level.num("charge_reward_card_trust") * way.times);
   // The reply tells of a fever only when it begins: the result stops to celebrate it.
-  bool begins = success && (!c.roll(4));
-  if (begins) own.set("fever_end_time", c.date(600));
-  c.api = {
-      {"recieve", got}, {"isSuccess", success}, {"reward_id_list", gainEventItems(c, row, items)}, {"fever", begins}};
+  bool feverBegins = full && !c.roll(4);
+  if (feverBegins) own.set("fever_end_time", c.date(600));
+
+  c.api = {{"recieve", won.text},
+           {"isSuccess", full},
+           {"reward_id_list", gainEventItems(c, row, won.eventItems)},
+           {"fever", feverBegins}};
   c.send({"user_event_attraction", "user", "user_card", "user_event_area", "user_item", "user_story_event"});
 });
 static On setLevel("event_attraction/set_level", [](Call& c) {
@@ -433,6 +469,33 @@ static On levelUp("event_attraction/level_up", [](Call& c) {
   c.send({"user_event_attraction", "user_item"});
 });
 
+void splitBonusTimes(World& world) {
+  constexpr std::int64_t kDaysAhead = 60;  // the next start of the server brings more
+  constexpr std::int64_t kIdsOfRow = 100'000;
+
+  if (!world.master.tables().contains("event_exchange_bonus_time_table")) return;
+  auto& windows = world.master.table("event_exchange_bonus_time_table");
+  auto place = [&](std::string_view column) {
+    return std::size_t(std::ranges::find(windows.columns(), column) - windows.columns().begin());
+  };
+  const auto start = place("start_time"), end = place("end_time");
+  const auto today = gameDay(world.now());
+  for (auto window : std::vector(windows.cells())) {
+    const auto row = numbers(window[0]).at(0), from = seconds(window[start]), to = seconds(window[end]);
+    if (to - from <= DaySeconds) continue;
+    window[end] = window[start];  // the long one gives way to its days
+    windows.put(window);
+    for (auto day = today; day <= today + kDaysAhead; ++day) {
+      const auto begin = dayBegin(day);
+      if (begin < from || begin + DaySeconds > to) continue;
+      window[0] = std::to_string(row * kIdsOfRow + day);
+      window[start] = dateText(begin);
+      window[end] = dateText(begin + DaySeconds - 1);
+      windows.put(window);
+    }
+  }
+}
+
 static On gift("event_attraction/bonus", [](Call& c) {
   auto row = event(c, ParkEvent);
   auto& own = area(c, row.id());
@@ -447,15 +510,14 @@ static On gift("event_attraction/bonus", [](Call& c) {
         c.give(Item, part["item_id"].num(), part["amount"].num());
         if (ofEvent(c, row, Item, part["item_id"].num())) items += part["amount"].num();
       }
-      own.set("bonus_receipt_id_csv",
-              own.text("bonus_receipt_id_csv") + (received.empty() ? "" : ",") + std::to_string(window.id()));
+      own.set("bonus_receipt_id_csv", std::to_string(window.id()));  // two never overlap, and none comes again
       c.api = {{"reward_id_list", gainEventItems(c, row, items)}};
       return c.send({"user_event_area", "user_item", "user_story_event"});
     }
   throw Refuse{409, "nothing to fetch"};
 });
 static On lottery("event_attraction/lottery", [](Call& c) {
-  auto row = event(c, ParkEvent);
+  auto row = event(c, ParkEvent, Results);  // the traders stay for some days after the event
   auto& own = area(c, row.id());
   std::int64_t price = 0, times = own.num("exchange_character_lot_count") + 1;
   for (auto step : c.master["event_exchange_character_pickup"].where("event_id", row.id()))

@@ -1,9 +1,4 @@
-// funfair-server --state FILE [--demo DIR] [--world DIR] [--port N] [--child] [--test] [--seed N] [--no-tutorial]
-//                [--rich | --advanced] [--developer]
-// funfair-server --check [--demo DIR]
-// The game and asset server of the demo world, on loopback alone. It says two lines: its address, and the key of its
-// scenario scripts.
-// --check reads the whole world instead and prints what does not hold, with file and row.
+// The game and asset server of the demo world, on loopback alone. `funfair-server --help` lists its options.
 #include <httplib.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -40,6 +35,25 @@ void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) 
 }
 
 constexpr int kFailed = 1, kWrongUse = 2, kDamaged = 3;
+
+constexpr const char* kHelp = R"(Usage: funfair-server --state FILE [OPTION]...
+       funfair-server --check [--demo FOLDER]
+The game and asset server of one person on this machine. It says its address, and the key of its scenario scripts.
+
+  --state FILE     the players
+  --port N         where it listens (default: any free port)
+  --no-tutorial    new players begin behind the tutorial
+  --rich           new players have plenty of money and of every item
+  --advanced       also all cards, costumes and furniture, and a grown park
+  --developer      takes the requests of the developer menu
+  --test           also those of tests, which make it fail and move its clock
+  --seed N         draws and drops repeat
+  --child          ends when its standard input closes
+  --demo FOLDER    the tables and pages of another world
+  --world FOLDER   what the packer has made of it
+  --check          reads the whole world and prints what does not hold, with file and row
+  --help           prints this
+)";
 
 [[noreturn]] void Stop(int result, const std::string& why) {
   std::cerr << "funfair-server: " << why << "\n";
@@ -81,8 +95,11 @@ Arguments ReadArguments(int count, char** words) {
       given.options.headStart = demo::HeadStart::Advanced;
     else if (word == "--check")
       given.check = true;
-    else
-      Stop(kWrongUse, "unknown option " + word);
+    else if (word == "--help" || word == "-h") {
+      std::cout << kHelp;
+      std::exit(0);
+    } else
+      Stop(kWrongUse, "unknown option " + word + ". Try funfair-server --help.");
   }
   return given;
 }
@@ -136,15 +153,33 @@ void Route(httplib::Server& http, const std::string& root, demo::Server& server)
 
 // Whoever started the server holds the other end of its standard input.
 void EndWithParent(demo::Server& server) {
-  std::signal(SIGINT, SIG_IGN);  // a Ctrl+C in the terminal is meant for the game
   std::thread([&server] {
     while (std::cin.get() != EOF) {}
     server.end();
   }).detach();
 }
 
+// Called before there are other threads: they, too, leave the signals to the one that waits here.
+void EndWithSignal(demo::Server& server, bool child) {
+  sigset_t signals;
+  sigemptyset(&signals);
+  sigaddset(&signals, SIGTERM);
+  sigaddset(&signals, SIGHUP);
+  if (child)
+    std::signal(SIGINT, SIG_IGN);  // a Ctrl+C in the terminal is meant for the game
+  else
+    sigaddset(&signals, SIGINT);
+  pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+  std::thread([&server, signals] {
+    int signal = 0;
+    sigwait(&signals, &signal);
+    server.end();
+  }).detach();
+}
+
 void Serve(const Arguments& given) {
   demo::Server server(given.options);
+  EndWithSignal(server, given.child);
   HttpServer http;
   Tune(http);
   // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.

@@ -24,6 +24,9 @@ enum KnownItem { MemoryPass = 1304, WhiteItem = 4202, BlueItem = 4203 };
 // "type" of user_diamond.
 enum Purse { FreePurse = 1, PaidPurse = 2 };
 
+// "mission_type"; the third kind belongs to an event.
+enum MissionType { DailyMission = 1, EventMission = 3, BeginnerMission = 4, WeeklyMission = 5 };
+
 enum MissionStatus { Running = 1, Fulfilled = 2, Received = 3 };
 
 enum PresentStatus { Waiting = 1, Taken = 2 };

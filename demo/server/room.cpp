@@ -7,13 +7,11 @@ namespace demo {
 static std::vector<std::int64_t> loginCards(Call& c) {
   enum { Always = 1, ComeBack = 2, Newcomer = 3 };
 
-  auto today = gameDay(c.world.now());
   std::vector<std::int64_t> given;
   for (auto campaign : c.master["login_bonus"].all()) {
     if (!c.running(campaign)) continue;
     auto& own = c.rows("user_login_bonus").get("login_bonus_id", campaign.id());
-    auto& last = c.rows("_login_card").get("login_bonus_id", campaign.id());
-    if (last.num("day") == today) continue;
+    if (!c.isNewDay(c.rows("_login_card").get("login_bonus_id", campaign.id()))) continue;
     if (campaign.num("type") == ComeBack && own.num("day") == 0 && c.row("_day").num("absent") < 14) continue;
     if (campaign.num("type") == Newcomer &&
         seconds(c.row("user_login").text("first_login_at")) + 14 * DaySeconds < c.world.now())
@@ -26,7 +24,6 @@ static std::vector<std::int64_t> loginCards(Call& c) {
     }
     auto prize = days[std::size_t(next - 1)];
     own.set("day", next);
-    last.set("day", today);
     c.present("ログインボーナス " + std::to_string(next) + "日目", int(prize.num("prize_type")), prize.num("prize_id"),
               prize.num("prize_amount"));
     given.push_back(prize.id());
@@ -51,16 +48,20 @@ static On data("my_room/get_data", [](Call& c) {
   c.newDay();
   cards = loginCards(c);
   auto& box = c.rows("user_present_box");
+  // They go on the second day behind their time: a clock that is wrong for a day takes none.
+  auto beyond = [&](const Row& present) {
+    return c.world.now() - seconds(present.text("created_at")) - 90 * DaySeconds;
+  };
   std::vector<Row*> old;
   for (auto& present : box)
-    if (seconds(present.text("created_at")) + 90 * DaySeconds < c.world.now()) old.push_back(&present);
+    if (beyond(present) > c.row("_day").num("absent") * DaySeconds) old.push_back(&present);
   for (auto present : old) box.erase(*present);
   c.refreshMissions();
   for (auto banner : c.master["slide_banner"].all())
     if (c.running(banner)) banners.add(banner.id());
-  presents = std::ranges::count_if(box, [](auto& present) { return present.num("status") == Waiting; });
-  missions =
-      std::ranges::count_if(c.rows("user_mission"), [](auto& mission) { return mission.num("status") == Fulfilled; });
+  presents = std::ranges::count_if(
+      box, [&](auto& present) { return present.num("status") == Waiting && beyond(present) <= 0; });
+  missions = c.fulfilledMissions();
   c.send({"user_decoration", "user_unit", "user_present_box", "user_mission"});
   reply();
 });

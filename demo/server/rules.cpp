@@ -165,16 +165,17 @@ int Call::cardLevel(std::int64_t exp) {
 // ---- battle points --------------------------------------------------------------------------------------------------
 constexpr int PointSeconds = 180;  // one comes back in three minutes; BPT is when all are there
 
-static std::int64_t pointsBack(Call& c) {
+// As many come back by themselves.
+static std::int64_t mostPoints(Call& c) {
   auto& user = c.row("user");
-  std::int64_t most = user.num("max_BP");
   for (auto rank : c.master["rank_user_table"].all())
-    if (rank.num("need_exp") > user.num("rank_point")) {
-      most += rank.num("max_BP_add");
-      break;
-    }
-  auto missing = std::max<std::int64_t>(0, user.num("BPT") - c.world.now() + PointSeconds - 1) / PointSeconds;
-  return std::max<std::int64_t>(0, most - missing);
+    if (rank.num("need_exp") > user.num("rank_point")) return user.num("max_BP") + rank.num("max_BP_add");
+  return user.num("max_BP");
+}
+
+static std::int64_t pointsBack(Call& c) {
+  auto missing = std::max<std::int64_t>(0, c.row("user").num("BPT") - c.world.now() + PointSeconds - 1) / PointSeconds;
+  return std::max<std::int64_t>(0, mostPoints(c) - missing);
 }
 
 std::int64_t Call::battlePoints() { return row("user").num("OBP") + pointsBack(*this); }
@@ -291,15 +292,50 @@ std::string Call::openStories() {
   return opened;
 }
 
-// ---- days -----------------------------------------------------------------------------------------------------------
-void Call::newDay() {
-  constexpr int kDaily = 1, kWeekly = 5;  // mission_type
+std::int64_t Call::fulfilledMissions() {
+  // The page shows those of events once the beginner's have all been received.
+  bool beginner = std::ranges::any_of(rows("user_mission"), [&](auto& own) {
+    return master["mission"].find(own.num("mission_id")).num("mission_type") == BeginnerMission &&
+           own.num("status") != Received;
+  });
+  return std::ranges::count_if(rows("user_mission"), [&](auto& own) {
+    auto mission = master["mission"].find(own.num("mission_id"));
+    return own.num("status") == Fulfilled && mission && running(mission) &&
+           !(beginner && mission.num("mission_type") == EventMission);
+  });
+}
 
+// ---- days -----------------------------------------------------------------------------------------------------------
+bool Call::isNewDay(Row& row) {
+  auto today = gameDay(world.now()), last = row.num("day");
+  row.set("day", today);  // also after a day that is still to come, of a clock that was wrong
+  return last < today;
+}
+
+void Call::followClock() {
+  struct Wait {
+    const char *table, *field;
+  };
+
+  auto now = world.now();
+  auto& user = row("user");
+  if (auto ahead = seconds(user.text("updated_at")) - now; ahead > 0) {
+    // What was under way goes on from where it was.
+    for (auto [table, field] :
+         {Wait{"user_attraction", "boost_done_date"}, Wait{"user_time_attraction_stock", "stock_done_date"},
+          Wait{"user_event_area", "exchange_character_end_time"}})
+      for (auto& under : rows(table))
+        if (auto end = seconds(under.text(field)); end > now) under.set(field, dateText(std::max(now, end - ahead)));
+    if (user.num("BPT") > now) user.plus("BPT", -ahead);
+  }
+  user.set("BPT", std::min(user.num("BPT"), now + mostPoints(*this) * PointSeconds));
+}
+
+void Call::newDay() {
   auto today = gameDay(world.now());
   auto& last = row("_day");
   auto before = last.num("day");
-  if (before == today) return;
-  last.set("day", today);
+  if (!isNewDay(last)) return;
   last.set("absent", before ? today - before : 0);  // days; some login cards are for those who come back
   // The first of January 1970 was a Thursday.
   auto week = [](std::int64_t day) { return (day + 3) / 7; };
@@ -308,7 +344,7 @@ void Call::newDay() {
   row("user_login").plus("t_login_count", 1);
   for (auto& own : rows("user_mission")) {
     auto kind = master["mission"].find(own.num("mission_id")).num("mission_type");
-    if (kind == kDaily || (kind == kWeekly && newWeek)) {
+    if (kind == DailyMission || (kind == WeeklyMission && newWeek)) {
       own.set("current_progress", 0);
       own.set("status", Running);
     }

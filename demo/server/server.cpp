@@ -61,6 +61,7 @@ Server::Server(const Options& options) : options_(options), world_(options.demo)
   if (options.seed) world_.random.seed(std::uint64_t(options.seed));
   if (options.test) world_.clockShift = secondsToTestHour(world_.now());
   readMotions(options, world_.master);
+  splitBonusTimes(world_);
   makePeople(world_, store_);
   world_.tutorial = options.tutorial;
   world_.headStart = options.headStart;
@@ -274,40 +275,43 @@ Server::Reply Server::page(const std::string& name, const Call::Form& query, con
   return reply;
 }
 
+// Where the packer has put what the game asks for at that address, below its folder; empty: nowhere.
+static fs::path packed(const std::string& address) {
+  struct Place {
+    std::string_view below, folder;
+  };
+
+  static constexpr Place kPlaces[] = {{"adv_script/crypt/", "adv_script"},
+                                      {"as/atlas_assets/", "atlas"},
+                                      {"as/video/", "video"},
+                                      {"raw/video/", "video"}};
+
+  const std::string name = address.substr(address.rfind('/') + 1);
+  if (name.starts_with('.')) return {};
+  if (address == "raw/main_assets_hash" || name == "main_assets.json") return name;  // the list: under every version
+  for (auto& [below, folder] : kPlaces)
+    if (address.starts_with(below)) return fs::path(folder) / name;
+  // A version, then the bundle, whose name may have "/" in it.
+  for (std::string_view below : {"as/main_assets/Android/", "as/main_assets/"})
+    if (address.starts_with(below)) {
+      std::string bundle = address.substr(address.find('/', below.size()) + 1);
+      std::ranges::replace(bundle, '/', '+');
+      return bundle.starts_with('.') ? fs::path() : fs::path("bundles") / bundle;
+    }
+  return {};
+}
+
 // Plain files, and what the packer made: the list of bundles, bundles, scripts, movies.
 Server::Reply Server::file(const std::string& path) {
   if (path == "raw/version_host.json") return {.body = R"({"version":"","applying":0})"};
   if (path == "raw/table_hash.json") return {.body = hashes()};
-  fs::path world = options_.world, from;
-  std::string type = "application/octet-stream", name = path.substr(path.rfind('/') + 1);
-  auto below = [&](std::string_view folder) { return path.starts_with(folder) && name[0] != '.'; };
-  if (path == "raw/main_assets_hash") {
-    from = world / "main_assets_hash";
-    type = "text/plain";
-  } else if (path == "adv_script/")
-    return {.body = scripts(), .type = "text/plain"};
-  else if (below("adv_script/crypt/")) {
-    from = world / "adv_script" / name;
-    type = "text/plain";
-  } else if (below("as/atlas_assets/"))
-    from = world / "atlas" / name;
-  else if (below("as/video/") || below("raw/video/"))
-    from = world / "video" / name;
-  else if (name == "main_assets.json")
-    from = world / name;  // under every version that a reply may have announced
-  // as/main_assets/[Android/]VERSION/BUNDLE, where a bundle's name has "/" in it.
-  else if (path.starts_with("as/main_assets/")) {
-    auto bundle = path.substr(path.starts_with("as/main_assets/Android/") ? 23 : 15);
-    bundle.erase(0, bundle.find('/') + 1);
-    std::ranges::replace(bundle, '/', '+');
-    if (bundle[0] != '.') from = world / "bundles" / bundle;
-  }
+  if (path == "adv_script/") return {.body = scripts(), .type = "text/plain"};
+  const fs::path from = fs::path(options_.world) / packed(path);
   std::ifstream in(from, std::ios::binary);
-  if (from.empty() || !in || !fs::is_regular_file(from))
-    return {.status = 404, .body = "no such file", .type = "text/plain"};
+  if (!in || !fs::is_regular_file(from)) return {.status = 404, .body = "no such file", .type = "text/plain"};
   std::string bytes(fs::file_size(from), '\0');
   in.read(bytes.data(), std::streamsize(bytes.size()));
-  return {.body = std::move(bytes), .type = type};
+  return {.body = std::move(bytes), .type = "application/octet-stream"};
 }
 
 void Server::end() {

@@ -7,38 +7,53 @@ static On get("story/get", [](Call& c) {
   c.openStories();
   c.send({"user_story_main", "user_story_hero", "user_story_event"});
 });
-static On read("story/read_story", [](Call& c) {
-  struct Kind {
-    const char *rows, *key, *master;
-  };
-  static constexpr Kind kinds[] = {{"user_story_main", "story_main_id", "story_main"},
-                                   {"user_story_hero", "story_hero_id", "story_hero"},
-                                   {"user_story_event", "story_event_id", "story_event"},
-                                   {"user_story_episode", "story_episode_id", "story_episode"}};
-  auto& kind = kinds[c.num("type", 1, 4) - 1];
-  auto story = c.master[kind.master].at(c.num("story_id"));
-  auto& own = c.rows(kind.rows).need(kind.key, story.id());
-  bool first = own.num("status") != WasRead;
+constexpr std::int64_t ReadingDiamonds = 10;
+
+enum StoryType { MainStory = 1 };
+
+struct StoryKind {
+  const char *rows, *key, *master;
+};
+
+static const StoryKind& storyKind(std::int64_t type) {
+  static constexpr StoryKind kinds[] = {{"user_story_main", "story_main_id", "story_main"},
+                                        {"user_story_hero", "story_hero_id", "story_hero"},
+                                        {"user_story_event", "story_event_id", "story_event"},
+                                        {"user_story_episode", "story_episode_id", "story_episode"}};
+  return kinds[type - 1];
+}
+
+// True for the first time, which brings the story's pictures.
+static bool markRead(Call& c, std::int64_t type, std::int64_t story) {
+  auto& kind = storyKind(type);
+  auto& own = c.rows(kind.rows).need(kind.key, story);
+  if (own.num("status") == WasRead) return false;
   own.set("status", WasRead);
-  int type = 0;
-  std::int64_t id = 0, amount = 0;
+  for (auto still : c.master["still"].where("story_id", story))
+    if (still.num("story_type") == type) c.rows("user_still").get("still_id", still.id());
+  return true;
+}
+
+static On read("story/read_story", [](Call& c) {
+  const auto type = c.num("type", 1, 4);
+  auto& kind = storyKind(type);
+  auto story = c.master[kind.master].at(c.num("story_id"));
+  const bool first = markRead(c, type, story.id());
   // The game tells of an event story's prize alone: diamonds beside it would arrive unseen.
   const bool diamonds = first && std::string_view(kind.master) != "story_event";
+  const auto prize = first ? story.num("prize_type") : 0;  // only event stories have one
+  if (prize) c.give(int(prize), story.num("prize_id"), story.num("prize_num"));
+  if (diamonds) c.give(Diamonds, 0, ReadingDiamonds);
   if (first) {
-    // Only event stories have one.
-    type = int(story.num("prize_type"));
-    id = story.num("prize_id");
-    amount = story.num("prize_num");
-    if (type) c.give(type, id, amount);
-    if (diamonds) c.give(Diamonds, 0, 10);
-    for (auto still : c.master["still"].where("story_id", story.id()))
-      if (still.num("story_type") == c.num("type")) c.rows("user_still").get("still_id", still.id());
     c.did("Story");
     c.openStories();
   }
-  c.api = {{"diamond_state", diamonds}, {"diamond_num", diamonds ? 10 : 0},
-           {"reward_state", type != 0}, {"reward_type", type},
-           {"reward_id", id},           {"reward_num", amount}};
+  c.api = {{"diamond_state", diamonds},
+           {"diamond_num", diamonds ? ReadingDiamonds : 0},
+           {"reward_state", prize != 0},
+           {"reward_type", prize},
+           {"reward_id", prize ? story.num("prize_id") : 0},
+           {"reward_num", prize ? story.num("prize_num") : 0}};
   c.send({kind.rows, "user_diamond"});
 });
 static On memory("item/use_memory_path", [](Call& c) {
@@ -53,6 +68,7 @@ static On memory("item/use_memory_path", [](Call& c) {
 // ---- the tutorial ---------------------------------------------------------------------------------------------------
 static constexpr std::int64_t Steps[] = {0,    1200, 1500, 1600, 2100, 2200, 2300, 3000,
                                          4000, 4100, 4200, 4300, 5000, 6000, 7000, 9999};
+constexpr std::int64_t FirstOpening = 1200, SecondOpening = 1500;
 constexpr std::int64_t Choice = 5000, Done = 9999;  // at Choice the player takes a first strong card
 
 static void choose(Call& c, std::int64_t id) {
@@ -60,6 +76,14 @@ static void choose(Call& c, std::int64_t id) {
   if (card.num("rarity") != 4 || id != 140'000'001 + card.num("unit_id") * 1000)
     throw Refuse{400, "this card is not offered"};
   c.give(Card, id, 1);
+}
+
+// The tutorial begins with two episodes of the story. What reading them brings waits in the present box.
+static void finishOpening(Call& c, std::string_view script) {
+  for (auto story : c.master["story_main"].all())
+    if (story.text("scenario") == script && c.rows("user_story_main").find("story_main_id", story.id()) &&
+        markRead(c, MainStory, story.id()))
+      c.present("「" + std::string(story.text("title")) + "」を読んだごほうび", Diamonds, 0, ReadingDiamonds);
 }
 
 static On tutorial("tutorial/update", [](Call& c) {
@@ -75,7 +99,10 @@ static On tutorial("tutorial/update", [](Call& c) {
     if (step != Choice) throw Refuse{409, "not now"};
     choose(c, card);
     user.set("seq_no", 6000);
-  } else if (step != Choice)
+  } else if (step != Choice) {
+    if (step == FirstOpening) finishOpening(c, "Opening_01");
+    if (step == SecondOpening) finishOpening(c, "Opening_02");
     user.set("seq_no", *std::ranges::upper_bound(Steps, step));
+  }
 });
 }  // namespace demo

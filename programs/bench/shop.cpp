@@ -1,6 +1,6 @@
 // The shop: each tab built anew.
 #include "bench.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 
 namespace {
 void Time(Meter& meter) {

@@ -1,8 +1,8 @@
 // The hero tab: the lists with their order and filter, details, level-up and limit break.
 #include "net/records/cards.h"
 #include "cards/card_data_manager.h"
-#include "cards/card_details_popup.h"
 #include "cards/card_status.h"
+#include "cards/details/card_details_popup.h"
 #include "cards/details/pop_up_scout_card_details.h"
 #include "cards/sort/hero_card_sort_filter_data.h"
 #include "net/records/player.h"

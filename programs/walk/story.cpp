@@ -101,13 +101,13 @@ void Crowded(Walk& walk) {
   walk.Save("Missions");
 }
 
-// The tabs as panels, which no button leads to.
-void Panels(Walk& walk) {
+// The menu that no button leads to.
+void OldMenu(Walk& walk) {
   walk.Tap("Group/Story");
   walk.WaitForScene("StoryScene");
   Ref<Object> book = walk.See("Book");
   book->SetActive(false);
-  Copy(Templates::Get("Story/Panels/Tabs"), book->Parent());
+  Copy(Templates::Get("Story/Old/Tabs"), book->Parent());
   walk.Wait(1);
   walk.Save("Chapters");
   walk.Look("Parts/Strip/View", "Condition", "Condition/CloseBtn");
@@ -120,7 +120,7 @@ void Panels(Walk& walk) {
   walk.Open("Slot1", "HeroEpisodes");
 }
 
-const Chapter panels("story-panels", Begin::New, Panels);
+const Chapter oldMenu("story-old", Begin::New, OldMenu);
 const Chapter story("story", Begin::Advanced, Read);
 const Chapter crowded("story-crowded", Begin::New, Crowded);
 const Chapter locked("story-locked", Begin::Rich, Locked);

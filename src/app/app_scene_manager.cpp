@@ -1,4 +1,6 @@
 #include "app/app_scene_manager.h"
+
+#include "app/feature_hooks.h"
 #include "app/panel_base.h"
 #include "app/scene_cover.h"
 #include "app/scenes.h"
@@ -8,7 +10,6 @@
 #include "assets/loading_manager.h"
 #include "assets/resource_manager.h"
 #include "home/shell/header_controller.h"
-#include "ui/ui_common_utility.h"
 
 namespace {
 Lasting<std::string> currentScene, previousScene;
@@ -45,7 +46,7 @@ void AppSceneManager::ChangeScene(std::string name, bool force, Callback<void()>
 void AppSceneManager::ChangePrev(bool) {
   std::string name = *previousScene;
   // After a reload a scene is its own predecessor: that change would do nothing but empty the stack of the back key.
-  if (name == Scenes::Active() && !UICommonUtility::IsBelowDeckEdit(name)) name = ClassName<MyRoomScene>();
+  if (name == Scenes::Active() && !FeatureHooks::IsBelowDeckEdit(name)) name = ClassName<MyRoomScene>();
   ChangeScene(name.empty() ? ClassName<TitleScene>() : name, false);
 }
 
@@ -85,7 +86,7 @@ Task AppSceneManager::Change(std::string name, bool force, Callback<void()> load
   }
   *state = UPDATE_STATE::CHANGING;
   if (Scenes::IsLoaded(name)) {
-    if (UICommonUtility::IsBelowDeckEdit(name)) UICommonUtility::BackToParentOfDeckEdit();
+    if (FeatureHooks::IsBelowDeckEdit(name)) FeatureHooks::CloseDeckEdit();
     AppFw::PanelBase::GoOnAll();
     SceneCover::EndChange();
     LoadedScene(name, false);

@@ -80,8 +80,8 @@ Task SceneBase::PreLoad() {
     StartTask(Finish(), "Finish");
     co_return;
   }
-  if (SceneName(*this) == "ReloadScene") co_return;  // another one takes its place before it has started
-  FeatureHooks::EnableMissionNotice(false);
+  if (SceneName(*this) == "ReloadScene") co_return;          // another one takes its place before it has started
+  const auto quiet = FeatureHooks::IgnoreClearedMissions();  // those of the login
 
   if (!*hasMasterData || GameConst::Game::MASTER_VERSION->text != GameConst::Game::CURRENT_MASTER_VERSION->text) {
     Log::Debug("Deserialize始まったで");
@@ -99,7 +99,6 @@ Task SceneBase::PreLoad() {
 Task SceneBase::Login() {
   if (std::ranges::find(withoutLogin, SceneName(*this)) != std::end(withoutLogin)) {
     PrepareHeader();
-    FeatureHooks::EnableMissionNotice(true);
     StartTask(Finish(), "Finish");
     co_await NextFrame();
     co_return;
@@ -121,7 +120,6 @@ Task SceneBase::Login() {
     AppSceneManager::ChangeScene<TitleScene>(true);
     co_return;
   }
-  FeatureHooks::EnableMissionNotice(true);
   Account::Keep(*login);
   TimeInfo::SetServerTime(login->server_time);
   if (*lastLogin && TimeInfo::GetGameDate(*lastLogin) != TimeInfo::GetGameDate(TimeInfo::NowData())) {

@@ -1,8 +1,8 @@
 #include "assets/loading_manager.h"
 
 #include "assets/loading_ui.h"
+#include "ui/modal.h"
 #include "ui/ui_motion.h"
-#include "ui/widgets.h"
 
 namespace {
 // What it owns, made at the first use and kept for the whole run.

@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "app/const.h"
+#include "app/scenes.h"
 #include "app/time_info.h"
 #include "cards/card_data_manager.h"
+#include "events/event_utility.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
@@ -264,10 +266,19 @@ int CardUtility::GetTeamID(const DB::Card* card, const DB::Unit* unit) {
 
 int CardUtility::GetTeamID(std::int64_t card) { return GetTeamID(CardOf(card)); }
 
+// Events of the park and of the stage run side by side and favour different cards: on the screens of the one, the
+// other's win nothing.
+static bool CountsHere(const DB::Event& event) {
+  const std::string scene = Scenes::Active();
+  const bool ofPark = EventKind(event.kind) == EventKind::Area;
+  const bool inPark = scene == ClassName<EventAreaTopScene>() || scene == ClassName<EventAreaScene>();
+  return inPark ? ofPark : !(ofPark && scene == ClassName<PrepareBattleScene>());
+}
+
 bool CardUtility::GetEspecialEffect(const DB::Card* card) {
   const DateTime now = TimeInfo::NowData();
   for (auto& event : TableManager<DB::Event>::GetData()) {
-    if (event.open_start_date > now || now >= event.open_end_date) continue;
+    if (event.open_start_date > now || now >= event.open_end_date || !CountsHere(event)) continue;
     for (auto& effect : TableManager<DB::EventSpecialEffect>::GetData())
       if (effect.event_id == event.id &&
           (effect.special_effect_id == card->id || effect.special_effect_id == card->unit_id) &&

@@ -5,7 +5,7 @@
 #include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
-#include "cards/sort/sort_filter_button.h"
+#include "cards/sort/sort_popup_ui.h"
 #include "cards/sort/user_card_sort_and_filter.h"
 #include "cards/widgets/card_parts.h"
 #include "decks/deck_parts.h"

@@ -1,13 +1,13 @@
-// The deck editor as it lies over another scene.
+#include "decks/deck_edit_overlay.h"
+
 #include <algorithm>
 
 #include "app/app_scene_manager.h"
+#include "app/feature_hooks.h"
 #include "decks/edit/deck_edit_scene.h"
 #include "home/shell/header_controller.h"
 #include "ui/pop_up_manager.h"
-#include "ui/ui_common_utility.h"
 
-namespace UICommonUtility {
 namespace {
 // What lies below the deck editor while it is open.
 struct DeckEditor {
@@ -38,10 +38,9 @@ void TakeCameras() {
   HeaderController::SetCamera();
   if (PopUpManager::instance()) PopUpManager::SetCamera();
 }
-
 }  // namespace
 
-void SetDeckEditData(std::string scene, Callback<void()> back, int deckIndex) {
+void UICommonUtility::SetDeckEditData(std::string scene, Callback<void()> back, int deckIndex) {
   *DeckEditIndex = deckIndex;
   editor->parentScene = scene;
   editor->back = back;
@@ -58,17 +57,18 @@ void SetDeckEditData(std::string scene, Callback<void()> back, int deckIndex) {
   TakeCameras();
 }
 
-bool IsBelowDeckEdit(const std::string& scene) {
-  Scene* loaded = Scenes::Get("DeckEditScene");
-  return loaded && scene == editor->parentScene &&
-         std::ranges::any_of(loaded->Roots(), [](auto& root) { return root->Active(); });
-}
-
-void BackToParentOfDeckEdit() {
+void UICommonUtility::BackToParentOfDeckEdit() {
   if (Scene* loaded = Scenes::Get("DeckEditScene"))
     for (auto& root : loaded->Roots()) root->SetActive(false);
   WakeParentScene(true);
   TakeCameras();
   std::exchange(editor->back, {})();
 }
-}  // namespace UICommonUtility
+
+bool FeatureHooks::IsBelowDeckEdit(const std::string& scene) {
+  Scene* loaded = Scenes::Get("DeckEditScene");
+  return loaded && scene == editor->parentScene &&
+         std::ranges::any_of(loaded->Roots(), [](auto& root) { return root->Active(); });
+}
+
+void FeatureHooks::CloseDeckEdit() { UICommonUtility::BackToParentOfDeckEdit(); }

@@ -13,6 +13,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
+#include "decks/deck_edit_overlay.h"
 #include "decks/deck_parts.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"

@@ -64,10 +64,9 @@ void ShowUnknownAccount() {
   if (Scenes::Active() != "TitleScene")
     return PopUp::OpenPopUp(Error, title, "アカウントを確認できませんでした。\nタイトルに戻ります。",
                             ToTitle("タイトルへ"));
-  PopUp::OpenPopUp(
-      Error, title,
-      "この端末のアカウントを確認できません。\n引き継ぎコードをお持ちの方は、\nメニューの「データ引き継ぎ」へ。",
-      PopUp::Button{"はじめから", {anyone, &AskToBeginAnew}}, PopUp::Button{"閉じる", {}});
+  PopUp::OpenPopUp(Error, title,
+                   "この端末のアカウントを確認できません。\n引き継ぎコードをお持ちの方は、\nタイトルの「引き継ぎ」へ。",
+                   PopUp::Button{"はじめから", {anyone, &AskToBeginAnew}}, PopUp::Button{"閉じる", {}});
 }
 }  // namespace
 

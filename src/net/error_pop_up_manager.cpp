@@ -1,4 +1,5 @@
 #include "net/error_pop_up_manager.h"
+#include <algorithm>
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "assets/loading_manager.h"
@@ -30,6 +31,7 @@ REGISTER(ErrorPopUp, Component)
 
 namespace {
 constexpr Colour OrangeLabel{1, 78 / 255.f, 0, 1}, BlueLabel{18 / 255.f, 39 / 255.f, 99 / 255.f, 1};
+constexpr float kMessageRoom = 600;
 Ref<ErrorPopUp> general, maintenance;  // made once, then hidden and shown, also across scenes
 
 void Make(Ref<ErrorPopUp>& popup, const char* path) {
@@ -67,6 +69,8 @@ void ErrorPopUpManager::OpenPopUp(PopUpType type, std::string title, std::string
 
   popup.title->text = std::move(title);
   popup.message->text = std::move(message);
+  // The icon stands right beside the words.
+  popup.message->Get<Rect>()->size.x = std::min(kMessageRoom, popup.message->Preferred().x + 1);
   popup.GetObject().SetActive(true);
 }
 

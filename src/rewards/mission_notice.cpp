@@ -1,6 +1,7 @@
 #include "rewards/mission_notice.h"
 
 #include "app/feature_hooks.h"
+#include "app/scene_cover.h"
 #include "assets/audio_manager.h"
 #include "events/area/event_area_ui_manager.h"
 #include "events/event_utility.h"
@@ -16,6 +17,16 @@ namespace {
 constexpr float kSecondsShown = 5;  // as long as the clip "mission-notice"
 
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
+Lasting<std::weak_ptr<const void>> ignoring, holdingBack;
+
+MissionNotice::Pause Begin(std::weak_ptr<const void>& pause) {
+  MissionNotice::Pause shared = pause.lock();
+  if (!shared) pause = shared = std::make_shared<const char>();
+  return shared;
+}
+
+// What comes during a change of scenes would be hidden by it, or lie over a show that is about to begin.
+bool MayShow() { return *isShowNotice && holdingBack->expired() && !SceneCover::IsNeeded(); }
 
 void RefreshEventBadge() {
   if (Scenes::Active() != "EventAreaScene") return;
@@ -28,6 +39,10 @@ void MissionNotice::Create() {
   Ref<Object> notice = Copy(Templates::Get("Common/ClearReport"));
   notice->Persist();
 }
+
+MissionNotice::Pause MissionNotice::Ignore() { return Begin(*ignoring); }
+
+MissionNotice::Pause MissionNotice::HoldBack() { return Begin(*holdingBack); }
 
 void MissionNotice::SetEnableNotice(bool on) { *isEnableNotice = on; }
 
@@ -45,7 +60,7 @@ void MissionNotice::DestroyNoticeList() {
 
 void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
   Ref<MissionNotice> notice = instance();
-  if (!*isEnableNotice || !notice) return;
+  if (!*isEnableNotice || !ignoring->expired() || !notice) return;
   for (auto& id : cleared) {
     const auto* mission = TableManager<DB::UserMission>::Get(id);
     if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED)
@@ -56,8 +71,9 @@ void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
 }
 
 Task MissionNotice::ShowAll() {
-  co_await Until([] { return *isShowNotice; });
-  while (!missionIDList.empty() && *isAbsoluteNotice) {
+  for (;;) {
+    co_await Until(&MayShow);
+    if (missionIDList.empty() || !*isAbsoluteNotice) co_return;
     const auto* own = TableManager<DB::UserMission>::Get(missionIDList.front());
     const auto* mission = own ? TableManager<DB::Mission>::Get(own->mission_id) : nullptr;
     missionIDList.pop_front();
@@ -76,6 +92,6 @@ Task FeatureHooks::PrepareMissionNotice() {
   co_await Until([] { return bool(MissionNotice::instance()); });
 }
 
-void FeatureHooks::EnableMissionNotice(bool enabled) { MissionNotice::SetEnableNotice(enabled); }
+std::shared_ptr<const void> FeatureHooks::IgnoreClearedMissions() { return MissionNotice::Ignore(); }
 
 void FeatureHooks::ReportClearedMissions(const std::vector<std::string>& ids) { MissionNotice::CheckMission(ids); }

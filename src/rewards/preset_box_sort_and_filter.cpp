@@ -1,7 +1,7 @@
 #include "rewards/preset_box_sort_and_filter.h"
 
 #include "app/texts.h"
-#include "cards/sort/sort_filter_button.h"
+#include "cards/sort/sort_popup_ui.h"
 #include "net/records/player.h"
 #include "ui/showing.h"
 #include "ui/ui_common_utility.h"

@@ -5,7 +5,7 @@
 #include "app/task_manager.h"
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "net/table_manager.h"
 #include "ui/infinite_scroll.h"

@@ -1,7 +1,7 @@
 // The picture and the details of a thing of any kind.
 #include "assets/asset_bundle_manager.h"
-#include "cards/common_card_base.h"
 #include "cards/details/pop_up_scout_card_details.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"

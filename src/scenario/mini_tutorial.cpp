@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "app/feature_hooks.h"
 #include "app/scene_cover.h"
 #include "app/task_manager.h"
 #include "app/unity_android.h"
@@ -55,6 +56,11 @@ bool MiniTutorial::OpenOnce(const std::string& screen, MiniTutorialType type, Ca
   Prefs().Save();
   PopUpManager::OpenPopUp<MiniTutorial>(PopUpManager::PopUpType::MiniTutorial)->Initialize(type, closed);
   return true;
+}
+
+void FeatureHooks::OpenHelp(int screen, Callback<void()> closed) {
+  PopUpManager::OpenPopUp<MiniTutorial>(PopUpManager::PopUpType::MiniTutorial)
+      ->Initialize(MiniTutorial::MiniTutorialType(screen), closed);
 }
 
 void MiniTutorial::Initialize(MiniTutorialType type, Callback<void()> closed) {

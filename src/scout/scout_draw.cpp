@@ -35,12 +35,8 @@ bool RefuseExpired(const ScoutData& scout, Ref<ErrorPopupPanel> panel) {
 TaskOf<bool> Send(Shared<ScoutData> scout, Shared<GachaInfo> option, ScoutData::Choice choice) {
   if (*sending) co_return false;
   *sending = true;
-  bool drawn = false;
-  MissionNotice::SetShowNotice(false);
-  Finally ended([&drawn] {
-    *sending = false;
-    if (!drawn) MissionNotice::SetShowNotice(true);
-  });
+  const Finally ended([] { *sending = false; });
+  const auto noticesWait = MissionNotice::HoldBack();  // the show that follows holds them back itself
 
   const Request request = RequestOf(*scout, *option, choice);
   Answer<std::optional<API::ScoutResult>> reply;
@@ -59,7 +55,6 @@ TaskOf<bool> Send(Shared<ScoutData> scout, Shared<GachaInfo> option, ScoutData::
   draw.ScoutData = scout;
   draw.GachaInfo = option;
   draw.Result = result->list;
-  drawn = true;
   co_return true;
 }
 }  // namespace ScoutDraw

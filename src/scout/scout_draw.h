@@ -16,7 +16,7 @@ Request RequestOf(const ScoutData&, const GachaInfo&, ScoutData::Choice);
 // True when the scout has ended: the panel then says so and leads to the title.
 bool RefuseExpired(const ScoutData&, Ref<ErrorPopupPanel>);
 
-// Draws. True: ScoutActInfo holds the prizes, and notices of missions are held back until the result screen.
+// Draws. True: ScoutActInfo holds the prizes.
 // A call while another draw is on its way sends nothing.
 TaskOf<bool> Send(Shared<ScoutData>, Shared<GachaInfo>, ScoutData::Choice);
 }  // namespace ScoutDraw

@@ -20,11 +20,13 @@ void Answer(Player& player, const std::string& words) {
 
 void Arrange(Visit& visit, const std::string& path, Mishap mishap) {
   Pairs form{{"path", path}};
-  if (mishap == Mishap::Refused || mishap == Mishap::FalselyRefused)
+  if (mishap == Mishap::Emptied)
+    form.emplace_back("rc", "200");
+  else if (mishap == Mishap::Refused || mishap == Mishap::FalselyRefused)
     form.emplace_back("rc", std::to_string(kRefusal));
   else
     form.emplace_back("status", "500");
-  if (mishap == Mishap::FalselyRefused || mishap == Mishap::ReplyLost) form.emplace_back("late", "1");
+  if (mishap != Mishap::Refused && mishap != Mishap::Lost) form.emplace_back("late", "1");
   visit.Post("demo/fail", form);
 }
 

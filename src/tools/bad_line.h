@@ -8,6 +8,7 @@ enum class Mishap {
   FalselyRefused,  // it has carried the request out, but the same popup comes
   Lost,            // on the way to the server; the popup leads to the title
   ReplyLost,       // the same popup, after the server has carried it out
+  Emptied,         // carried out too, but the reply reports success and brings nothing
 };
 
 // The code of these refusals; the server has none like it.

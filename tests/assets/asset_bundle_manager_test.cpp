@@ -176,7 +176,7 @@ TEST_F(Assets, AFullDeviceIsToldAndThePreloadEnds) {
   Press("Ok");
   setrlimit(RLIMIT_FSIZE, &free);
   ASSERT_TRUE(ErrorPopUpManager::IsOpenPopup());
-  EXPECT_NE(FindObject("ErrorPopup(Clone)")->Get<Text>("Window/Message")->text.find("空き容量がない"),
+  EXPECT_NE(FindObject("ErrorPopup(Clone)")->Get<Text>("Window/Body/Message")->text.find("空き容量がない"),
             std::string::npos);
   EXPECT_EQ(told, "failed failed done ");
 }

@@ -2,7 +2,6 @@
 
 #include "app/app_scene_manager.h"
 #include "cards/album/album_list.h"
-#include "cards/common_card_base.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"

@@ -3,12 +3,12 @@
 #include <set>
 
 #include "assets/asset_bundle_manager.h"
-#include "cards/card_details_popup.h"
 #include "cards/card_list_base.h"
 #include "cards/card_status.h"
-#include "cards/deck_card_info_base_ui.h"
+#include "cards/details/card_details_popup.h"
 #include "cards/hub/hero_scene.h"
 #include "cards/sort/hero_card_sort_filter_data.h"
+#include "cards/widgets/deck_card_info_base_ui.h"
 #include "decks/deck_edit_manager.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"

@@ -1,10 +1,11 @@
 // The deck editor as a player uses it, against the local server.
 #include "app/unity_android.h"
 #include "battle/sim/special_attack_data_manager.h"
-#include "cards/card_details_popup.h"
 #include "cards/card_status.h"
+#include "cards/details/card_details_popup.h"
 #include "deck_visit.h"
 #include "decks/change_card_popup_ui.h"
+#include "decks/deck_edit_overlay.h"
 #include "decks/edit/deck_edit_popup_panel.h"
 #include "decks/edit/deck_select_card_panel.h"
 #include "decks/link_data_manager.h"

@@ -2,6 +2,7 @@
 #include "engine/data.h"
 #include "support/demo_server.h"
 
+using engine::DateTime;
 using engine::Json::Value;
 
 namespace {
@@ -29,9 +30,35 @@ struct Player {
     return out;
   }
 
+  // Refused is an answer, too.
+  std::int64_t Code(const std::string& path, DemoServer::Form form = {}) {
+    return Ask(path, std::move(form)).At("rc").Integer();
+  }
+
+  // The typed reply.
+  Value Result(const std::string& path, DemoServer::Form form = {}) {
+    return Parse(Ask(path, std::move(form)).At("API").Text());
+  }
+
+  // The row of a table that has this value, as the server holds it.
+  Value Row(std::string_view table, std::string_view field, std::int64_t value) {
+    for (auto& row : Rows(Ask("debug/rows"), table))
+      if (row.At(field).Integer() == value) return row;
+    return {};
+  }
+
+  void Win(const std::string& quest, const std::string& result = "battle/result") {
+    EXPECT_EQ(Code("battle/start", {{"quest_id", quest}, {"no", "1"}}), 200) << quest;
+    EXPECT_EQ(Code(result, {{"event_id", "3001"}, {"challenge", "{}"}}), 200) << quest;
+  }
+
+  void Wait(std::int64_t seconds) { server.post("demo/clock", {{"add", std::to_string(seconds)}}); }
+
   const DemoServer& server;
   std::string id, password;
 };
+
+constexpr std::int64_t kDay = 86400;
 }  // namespace
 
 TEST(DemoServer, APlayerOutlivesItAndLogsInWithThePasswordOfTheFirstReplyAlone) {
@@ -117,4 +144,88 @@ TEST(DemoServer, AnHourInTheParkIsAnswered) {
     auto reply = player.Ask(path, form);
     EXPECT_EQ(reply.At("rc").Integer(), 200) << path << ": " << reply.At("why").Text();
   }
+}
+
+TEST(DemoServer, AClockThatWasWrongForADayCostsNothing) {
+  DemoServer server;
+  Player player(server);
+  auto visitRoom = [&] {
+    player.Ask("user/login");
+    return player.Result("my_room/get_data").At("present_count").Integer();
+  };
+  auto minutesOfBoost = [&] {
+    const DateTime now = DateTime::OfUnix(double(player.Result("user/login").At("server_time").Integer() + 9 * 3600));
+    DateTime end;
+    EXPECT_TRUE(DateTime::Parse(player.Row("user_attraction", "attraction_id", 201).At("boost_done_date").Text(), end));
+    return (end - now).TotalSeconds() / 60;
+  };
+  const auto presents = visitRoom();
+  player.Wait(400 * kDay);
+  visitRoom();
+  player.Win("121001");
+  player.Ask("attraction/boost_start", {{"attraction_id", "201"}});
+  const double minutes = minutesOfBoost();
+
+  player.Wait(-400 * kDay);
+  const auto kept = visitRoom();
+  EXPECT_GE(kept, presents);
+  EXPECT_EQ(visitRoom(), kept);
+  EXPECT_NEAR(minutesOfBoost(), minutes, 1);
+  EXPECT_GT(player.Result("debug/counters").At("battle_points").Integer(), 30);
+  player.Wait(kDay);
+  EXPECT_GT(visitRoom(), kept);
+}
+
+TEST(DemoServer, ABossCalledWithTicketsStaysAndItAloneGivesPoints) {
+  DemoServer server;
+  Player player(server);
+  const DemoServer::Form event{{"event_id", "3001"}};
+  auto points = [&] { return player.Result("event_battle/get", event).At("event_user_rank").At("s").Integer(); };
+  player.Win("331001", "event_battle/result");
+  EXPECT_EQ(points(), 0);
+  EXPECT_EQ(player.Code("event_battle/encount_raid", {{"event_id", "3001"}, {"quest_id", "441001"}}), 200);
+  player.Wait(3 * kDay);
+  player.Ask("battle/get");
+  player.Win("441001", "event_battle/result");
+  EXPECT_GE(points(), 200);
+}
+
+TEST(DemoServer, EveryShowCountsForMissionsAndHiddenOnesAreNotAnnounced) {
+  DemoServer server;
+  Player player(server);
+  constexpr int kFulfilled = 2, kFirstShow = 4001, kOfTheFestival = 3104;
+  player.Win("119001");  // of no team
+  EXPECT_EQ(player.Row("user_mission", "mission_id", kFirstShow).At("status").Integer(), kFulfilled);
+
+  const auto announced = [&] { return player.Result("my_room/get_data").At("comp_mission_count").Integer(); };
+  for (int i = 0; i < 9; ++i) player.Ask("card/add_exp", {{"card_id", "110201001"}, {"kiseki", "1"}});
+  const auto before = announced();
+  player.Ask("card/add_exp", {{"card_id", "110201001"}, {"kiseki", "1"}});
+  EXPECT_EQ(player.Row("user_mission", "mission_id", kOfTheFestival).At("status").Integer(), kFulfilled);
+  EXPECT_EQ(announced(), before);
+}
+
+TEST(DemoServer, WhoPaysMoreForAChargeWinsMore) {
+  DemoServer server;
+  Player player(server);
+  const DemoServer::Form event{{"event_id", "4001"}};
+  player.Ask("event_attraction/get", event);
+  const auto card = player.Row("user_card", "card_id", 110201001).At("id").Text();
+  player.Ask("event_attraction/update_card", {{"event_id", "4001"}, {"no", "1"}, {"user_card_id_csv", card}});
+  auto gain = [&](const char* way) {
+    const auto before = player.Row("user", "seq_no", 9999).At("rank_point").Integer();
+    player.Ask("event_attraction/charge", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"type", way}});
+    return player.Row("user", "seq_no", 9999).At("rank_point").Integer() - before;
+  };
+  const auto cheap = gain("1");
+  EXPECT_GT(cheap, 0);
+  EXPECT_EQ(gain("3"), 4 * cheap);
+}
+
+TEST(DemoServer, AGameServiceThatLeadsToAnotherParkIsRefusedWithItsOwnSentence) {
+  DemoServer server;
+  Player first(server), second(server);
+  const DemoServer::Form account{{"code", "g-1"}, {"proof", "secret"}};
+  EXPECT_EQ(first.Code("migration/update_google", account), 200);
+  EXPECT_EQ(second.Code("migration/update_google", account), 60100);
 }

@@ -8,8 +8,8 @@
 #include "app/app_scene_manager.h"
 #include "app/time_info.h"
 #include "cards/card_data_manager.h"
-#include "cards/common_card_base.h"
-#include "home/account/name_error.h"
+#include "cards/widgets/common_card_s.h"
+#include "home/account/drum_scroll.h"
 #include "home/friends/like_pop_up.h"
 #include "net/api_manager.h"
 #include "net/db_manager.h"
@@ -131,6 +131,17 @@ TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
   EXPECT_TRUE(player->Sees("Card/Accessories/HeroName/Cmn_HeroName202L"));
 }
 
+TEST_F(Account, TheEnlargedFavouriteCoversThePageUntilItGoesBack) {
+  Visit("MyProfileScene");
+  player->Tap("Front/Grow");
+  player->Wait(1);
+  EXPECT_FALSE(player->CanTap("UserName/EditBtn"));
+  EXPECT_FALSE(player->CanTap("Title/BackBtn"));
+  player->Back();
+  player->Wait(1);
+  EXPECT_TRUE(player->CanTap("UserName/EditBtn")) << "the back key has put the card back, and no more";
+}
+
 TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   using namespace Utility;
   Visit("FriendScene");
@@ -139,6 +150,10 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   EXPECT_TRUE(player->CanTap("Content/0"));
   player->Tap("Main/Follower");  // whom the search finds is chance: the next test likes the first follower
   player->Wait(1);
+  player->Tap("Content/0/ReleaseBtn");
+  player->Tap("Main/Follower");
+  player->Wait(1);
+  EXPECT_TRUE(player->Sees("Main/ReleaseBtn")) << "the lit tab forgets nobody who was chosen";
   player->Tap("Content/1");
   player->Wait(1);
   player->Tap("UserProfile(Clone)/Follow/On");
@@ -227,8 +242,12 @@ TEST_F(Account, TheAccountMovesToAnotherDevice) {
   player->Tap("TakeOverBtn");
   player->Tap("CodeBtn");
   player->Wait(1);
-  Write("CodeField", code);
+  Write("CodeField", code.substr(1));
   Write("PassField", "hikkoshi5");
+  player->Tap("CodeInput(Clone)/SendBtn");
+  EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup()) << "a mistyped code is not met with silence";
+  player->Back();
+  Write("CodeField", code);
   player->Tap("CodeInput(Clone)/SendBtn");
   player->Tap("DataMigrationCompletion(Clone)/OkBtn");
   player->Wait(2);

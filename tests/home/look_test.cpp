@@ -4,7 +4,7 @@
 #include "app/panel_base.h"
 #include "assets/audio_manager.h"
 #include "engine/draw/screen_hold.h"
-#include "home/account/name_error.h"
+#include "home/account/drum_scroll.h"
 #include "home/shell/header_controller.h"
 #include "tools/finger.h"
 #include "tools/visit.h"

@@ -7,6 +7,7 @@
 #include "app/game_setting.h"
 #include "app/time_info.h"
 #include "battle/stage/prepare_battle_scene.h"
+#include "decks/deck_edit_overlay.h"
 #include "home/banners/banner_manager.h"
 #include "home/menu/menu_info.h"
 #include "home/menu/popup_option.h"
@@ -24,7 +25,6 @@
 #include "support/temporary_folder.h"
 #include "tools/finger.h"
 #include "tools/player.h"
-#include "ui/ui_common_utility.h"
 
 namespace {
 class Shell : public testing::Test {
@@ -373,16 +373,14 @@ TEST_F(Shell, TheScreenBelowTheDeckEditorComesBackWithItsHeader) {
 }
 
 TEST_F(Shell, TheWayBackThroughVisitedScreensEndsAtHome) {
+  constexpr const char* markup = R"(
+    <object name="Strip" active="false"><HeaderPanel backButton="Back"/>
+      <object name="Back"><Button/></object>
+    </object>)";
   auto placeButton = [] {
-    Ref<Object> strip = Object::Create("Strip");
-    strip->SetActive(false);
-    Ref<Button> button = strip->Add<Button>();
-    Ref<HeaderPanel> panel = strip->Add<HeaderPanel>();
-    for (const Field& field : TypeOf<HeaderPanel>().Fields())
-      if (field.name == "backButton")
-        *reinterpret_cast<Ref<Button>*>(reinterpret_cast<char*>(panel.Get()) + field.offset) = button;
-    panel->Show();
-    return button;
+    const Ref<Object> strip = Copy(Templates::Read(markup, "Strip"));
+    strip->Get<HeaderPanel>()->Show();
+    return strip->Get<Button>("Back");
   };
   Ref<Button> back;
   for (const char* scene : {"MenuTopScene", "MyProfileScene", "DeckEditScene", "MyProfileScene", "FriendScene"}) {

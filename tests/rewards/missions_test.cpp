@@ -81,12 +81,12 @@ TEST_F(Missions, NoticesWaitForTheirTurnAndForTheEndOfADraw) {
     daily.at(i)->status = int(i == 1 ? Status::RECEIVED : Status::COMPLETED);
     cleared.push_back(std::to_string(daily[i]->id));
   }
-  MissionNotice::SetShowNotice(false);
+  MissionNotice::Pause show = MissionNotice::HoldBack();
   MissionNotice::CheckMission(cleared);
   player.Wait(1);
   EXPECT_FALSE(player.Sees("Report"));
 
-  MissionNotice::SetShowNotice(true);
+  show = {};
   player.Wait(4.8);
   const std::string first = player.Text("Report/Name");
   player.Wait(.4);

@@ -317,6 +317,26 @@ TEST_F(Draw, CostumesComeBeforeTheDecorationAndTheBonusComesLast) {
   EXPECT_FALSE(views->IsFinish());
 }
 
+TEST_F(Draw, NoWayOutLeadsPastAReceiptAndTheBackKeyServesTheResultAfterwards) {
+  Ask(2001, 1);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  Replay({{2001030}});
+  visit.Tap("SkipBtn");
+  visit.Tap("Title/BackBtn");
+  visit.Back();
+  visit.WaitToSee("ReceivesResultSingle(Clone)");  // the new card's costume
+  scouts.CloseReceipts();
+  visit.Wait(1);
+
+  visit.Tap("Single/Face/Card");
+  visit.Wait(1);
+  visit.Back();
+  visit.Wait(1);
+  visit.Tap("Title/BackBtn");
+  visit.WaitForScene("ScoutTopScene");
+}
+
 TEST_F(Draw, ACellOfAnOwnCardReportsItsTap) {
   Ref<Object> cell = Copy(Templates::Read(R"(<object name="Cell"><Rect size="148, 148"/><ScoutSelectCardInfo/>
       <Canvas order="90"/><TouchCatcher/><object name="Card"><Rect/></object></object>)",

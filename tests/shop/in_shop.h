@@ -4,7 +4,7 @@
 
 #include "home/shell/header_controller.h"
 #include "shop/age/birth_date.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "tools/visit.h"
 
 class InShop : public Visit {

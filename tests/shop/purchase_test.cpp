@@ -4,7 +4,7 @@
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "app/time_info.h"
-#include "home/account/name_error.h"
+#include "home/account/drum_scroll.h"
 #include "in_shop.h"
 #include "shop/cells/shop_diamond_item_list.h"
 #include "shop/purchaser.h"

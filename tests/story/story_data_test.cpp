@@ -2,7 +2,7 @@
 
 #include "story/lists/list_parts.h"
 #include "story/lists/main_episode_select.h"
-#include "story/panels/story_manager.h"
+#include "story/old/story_manager.h"
 #include "story/story_popups.h"
 #include "story/story_scene.h"
 #include "support/rows.h"

@@ -7,8 +7,8 @@
 #include "net/table_manager.h"
 #include "story/lists/hero_select.h"
 #include "story/lists/team_select.h"
-#include "story/panels/story_controller.h"
-#include "story/panels/story_manager.h"
+#include "story/old/story_controller.h"
+#include "story/old/story_manager.h"
 #include "story/popups/use_memory_pass.h"
 #include "story/story_popups.h"
 #include "story/story_scene.h"
@@ -239,7 +239,7 @@ TEST_F(StoryScreens, ThePanelsWalkTheBuiltInStories) {
   Enter();
   Ref<Object> book = visit.See("Book");
   book->SetActive(false);
-  Copy(Templates::Get("Story/Panels/Tabs"), book->Parent());
+  Copy(Templates::Get("Story/Old/Tabs"), book->Parent());
   visit.Wait(1);
 
   Tap({"Parts/Strip/View"});  // the second chapter

@@ -4,7 +4,7 @@
 #include "ui/infinite_scroll.h"
 #include "ui/recycle_grid_layout_group.h"
 #include "ui/sort_and_filter.h"
-#include "ui/widgets.h"
+#include "ui/usually_canvas_animation.h"
 
 struct Sweet {
   FIELDS(id, yomi, made)

@@ -33,7 +33,10 @@ void CheckAssets(World& world, const pack::Assets& assets) {
       if (auto result = pugi::xml_document().load_buffer(text.data(), text.size()); !result)
         say(path, std::string("is no XML: ") + result.description());
     if (drawing) {
-      if (auto piece = pack::MissingPiece(source.file, source.row); !piece.empty()) say(path, "there is no " + piece);
+      if (auto piece = pack::MissingPiece(source.file, source.row); !piece.empty())
+        say(path, "there is no " + piece);
+      else if (auto element = pack::MissingElement(source.file, source.row); !element.empty())
+        say(path, "shows " + element + ", which is not there");
       if (auto piece = pack::NestedPiece(source.file, source.row); !piece.empty())
         say(path, piece + " loses its own images in it");
       continue;

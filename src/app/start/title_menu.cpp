@@ -1,7 +1,7 @@
 #include "app/start/title_menu.h"
 #include "app/task_manager.h"
 #include "assets/popup_cache.h"
-#include "home/web/web_view_manager.h"
+#include "home/web/support_popups.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(PopupTitleMenu, Component)

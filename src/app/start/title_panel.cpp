@@ -7,7 +7,8 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
-#include "home/account/name_error.h"
+#include "home/account/data_migration.h"
+#include "home/account/user_policy.h"
 #include "home/shell/local_notification_manager.h"
 #include "net/error_manager.h"
 #include "net/error_pop_up_manager.h"
@@ -117,7 +118,7 @@ void TitlePanel::SetUp(const std::string& hash) {
   moveBack->SetActive(false);
   titleMenuButton->clicked.Set({this, &TitlePanel::callback_TitleMenu});
   userID_ = APIManager::userId();
-  userIDText->text = "ID：" + *userID_;
+  userIDText->text = userID_->empty() ? "" : "ID：" + *userID_;
   versionText->text = "Ver：" + VersionManager::GetAppVersion();
   video_ = Object::Create("VideoPlayer")->Add<VideoPlayer>();
   Prefs().Set(ASSETBUNDLE_HASH_KEY, hash);  // only now: an interrupted download begins again
@@ -135,7 +136,7 @@ Task TitlePanel::PlayTitleMusic() {
 void TitlePanel::Login() {
   if (!userID_ && isSlow_) Phone::Toast("サーバーに接続しています…");
   if (!userID_ || isLoginConnect_ || preloadStarted_) return;
-  MissionNotice::SetEnableNotice(false);
+  missionsIgnored_ = MissionNotice::Ignore();
   MissionNotice::SetAbsoluteNotice(true);
   AudioManager::PlayOnRom("Sound_OnROM", "SE_Title");
   Cheer();
@@ -214,7 +215,7 @@ Task TitlePanel::Preload(bool isTutorial) {
 
 Task TitlePanel::GoOn(bool isTutorial) {
   ForgetMovie();
-  MissionNotice::SetEnableNotice(true);
+  missionsIgnored_ = {};
   MissionNotice::SetAbsoluteNotice(true);
   UnityAndroidAchievement::instance().Enable();
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/panel_base.h"
 #include "net/records/replies.h"
+#include "rewards/mission_notice.h"
 
 // The title: settles which servers and which list of bundles this run uses, logs the player in at a tap, and plays the
 // park's film.
@@ -71,4 +72,5 @@ class TitlePanel : public AppFw::PanelBase {
   Ref<VideoPlayer> video_;
   bool isMovieEnd_ = false;
   TaskHandle movie_;
+  MissionNotice::Pause missionsIgnored_;  // from the login to the first scene
 };

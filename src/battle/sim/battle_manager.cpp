@@ -59,7 +59,7 @@ void BattleManager::Initialize(std::vector<BattleUnitData> heroDataList, std::ve
   linkDataList = std::move(links);
   IsGameStop = false;
   readQuestValues();
-  initialize();
+  createParts();
 }
 
 void BattleManager::readQuestValues() {
@@ -76,7 +76,7 @@ void BattleManager::readQuestValues() {
   SpecialBossHpAtStart = specialRaid ? specialRaid->health : -1;
 }
 
-void BattleManager::initialize() {
+void BattleManager::createParts() {
   WaveBattle = new ::WaveBattle;
   DropItemMgr = new DropItemManager;
   ChallengeSys = new ChallengeSystem;
@@ -100,7 +100,7 @@ void BattleManager::initialize() {
   }
 
   battleBGM = new BattleBGM;
-  battleBGM->PlayBGM(QuestID, 0);
+  battleBGM->PlayBGM(QuestID, CurrentWaveIndex + 1);
 }
 
 void BattleManager::RemoveData() {
@@ -116,7 +116,7 @@ void BattleManager::RemoveData() {
   Drop(QuestTalkMgr);
   Drop(distressTrapSystem);
   Drop(battleBGM);
-  targetPushDict.clear();
+  pushedObjects.clear();
   characterMoveRequestQueue.clear();
 }
 
@@ -185,8 +185,6 @@ bool BattleManager::IsIn(Flow state) const { return BattleFSM && BattleFSM->Curr
 bool BattleManager::HaveNextWave() const { return CurrentWaveIndex + 1 < std::ssize(WaveDataList); }
 
 Task BattleManager::PrepareNextWave() {
-  for (Ref<Object> ofBoss : {BossHpBarGo, BossIconGo, SortieBossIconGo})
-    if (ofBoss) ofBoss->SetActive(false);
   ++CurrentWaveIndex;
   characterMoveRequestQueue.clear();
   moveWorker.Stop();
@@ -274,10 +272,11 @@ void BattleManager::ShakeBgCamera(float x, float y, float time) {
 }
 
 void BattleManager::TargetPushMove(Ref<Object> go, float x, float y, float time) {
-  if (!go || !targetPushDict.emplace(go->Id(), 0).second) return;
-  StartTask(PushAndBack(go, {x, y}, time, {this, [this, id = go->Id()] { onTargetPushMoveFin(id); }}));
+  if (go && pushedObjects.insert(go->Id()).second) StartTask(push(go, {x, y}, time));
 }
 
-void BattleManager::onTargetPushMoveFin(std::uint32_t goId) {
-  if (++targetPushDict[goId] >= 2) targetPushDict.erase(goId);
+Task BattleManager::push(Ref<Object> go, Vec2 by, float time) {
+  const std::uint32_t id = go->Id();
+  co_await PushAndBack(go, by, time);
+  pushedObjects.erase(id);
 }

@@ -110,7 +110,7 @@ void BattleManager::Initialize(const BattleSaveData& save) {
   *linkBonus = save.linkBonus;
   linkDataList = LinkDataManager::instance().GetLinkDataList(save.linkBonus);
   readQuestValues();
-  initialize();
+  createParts();
   RestoreChallenges(save, *ChallengeSys);
   RestoreDrops(save, WaveDataList, *DropItemMgr);
 }

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "assets/audio_manager.h"
-#include "battle/screens/hud/battle_unit_hp_bar.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
 #include "battle/sim/effects/effect_manager.h"
@@ -57,7 +56,9 @@ std::vector<BattleUnitData> DataOf(const std::vector<BattleUnitSaveData>& saved)
 
 void Restore(Ref<BattleUnit> unit, const BattleUnitSaveData& saved) {
   if (saved.IsFresh) return;
+  unit->IsShowDamageText = false;
   unit->SetCurrentHP(saved.Hp);
+  unit->IsShowDamageText = true;
   unit->SetCurrentSkillValue(saved.SkillValue);
   unit->ElapsedAttackTime = saved.AttackElapsedTime;
   for (const BattleUnitBuffData& buff : saved.buffList)
@@ -66,7 +67,6 @@ void Restore(Ref<BattleUnit> unit, const BattleUnitSaveData& saved) {
 
   if (saved.Hp <= 0) {
     unit->ShowHideUnitGo(false);
-    unit->HideHpBar();
     unit->SwitchState(UnitState::DEAD);
   } else if (unit->HeroOrEnemy) {
     Battle().SendBattleCallback(BattleOperation::HERO_BUFF_STATUS_CHANGED, unit);
@@ -77,7 +77,6 @@ void Revive(Ref<BattleUnit> hero, float advance) {
   const bool hadFallen = hero->GetCurrentUnitState() == UnitState::DEAD;
   hero->IsShowDamageText = false;
   hero->InitializeBattleUnitData();
-  if (hero->HpBar) hero->HpBar->ResetHP();
   hero->ShowHideUnitGo(true);
   hero->RevertToOriginalMaterial();
   hero->SetPosition(hero->BattlePosition() + Vec3{advance, 0, 0});

@@ -1,5 +1,6 @@
 #include "battle/stage/popup_bp_recovery.h"
 #include <fmt/format.h>
+#include "app/feature_hooks.h"
 #include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
@@ -12,7 +13,7 @@
 #include "net/models.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
@@ -37,6 +38,8 @@ void ShowWithFrame(Object& content) {
   content.GetAbove<PopupUIBase>()->Show();
 }
 }  // namespace
+
+void FeatureHooks::OpenBpRecovery() { PopupBpRecovery::Open(PopupBpRecovery::BpRecoverTyoe::USE, 1, {}); }
 
 void PopupBpRecovery::Open(BpRecoverTyoe mode, int needed, Callback<void()> finished) {
   const auto use = [] { Find<PopupBpRecovery>()->OnOkBtnClicked(); };

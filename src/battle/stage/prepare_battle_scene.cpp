@@ -1,6 +1,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include <algorithm>
 #include "app/app_scene_manager.h"
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"
@@ -65,6 +66,8 @@ const DB::StoryEvent* OpeningStory(std::int64_t event) {
 
 void UpdateDecks() { DeckEditManager::instance().UpdateDeckData(); }
 }  // namespace
+
+bool FeatureHooks::IsBattleEventChosen() { return *PrepareBattleScene::ToEventID != 0; }
 
 void PrepareBattleScene::OnEnable() {
   if (HeaderController::instance()) TakeBackButton();

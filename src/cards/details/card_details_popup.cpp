@@ -1,4 +1,4 @@
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 
 #include <fmt/format.h>
 #include <algorithm>

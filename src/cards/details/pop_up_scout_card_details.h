@@ -1,5 +1,5 @@
 #pragma once
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_ll.h"
 
 // Popup ScoutCardDetails: a card that one may not have, as strong as it can ever be, with the costume that it brings.
 class PopUpScoutCardDetails : public Component {

@@ -1,7 +1,8 @@
 #pragma once
 #include <map>
 
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_ll.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/api_manager.h"
 
 class HeroRoadCostUI;

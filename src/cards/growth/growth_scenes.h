@@ -1,7 +1,7 @@
 #pragma once
 // The two screens on which cards grow: each is a list of the player's cards, and a popup for the one that is tapped.
 #include "app/panel_base.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 
 // A list of the player's cards that follows the sort bar. Its template is Prefabs/Cards/CardList.
 class CardGrowthPanel : public AppFw::PanelBase {

@@ -6,12 +6,12 @@
 #include "battle/sim/battle_resources.h"
 #include "cards/card_data_manager.h"
 #include "cards/hero_card_data_manager.h"
+#include "decks/deck_edit_overlay.h"
 #include "heroes/popups/embedded_road_popups.h"
 #include "heroes/road/hero_road_panel.h"
 #include "heroes/road/hero_road_scene.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
-#include "ui/ui_common_utility.h"
 
 REGISTER(HeroScene, AppFw::SceneBase)
 REGISTER(HeroPanel, AppFw::PanelBase, OnEditDeckBtnClicked, OnLevelUpBtnClicked, OnLimitBreakBtnClicked,

@@ -6,7 +6,7 @@
 #include "app/task_manager.h"
 #include "app/texts.h"
 #include "assets/my_room_audio.h"
-#include "cards/sort/sort_filter_button.h"
+#include "cards/sort/sort_popup_ui.h"
 #include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 

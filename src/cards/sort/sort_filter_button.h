@@ -1,6 +1,5 @@
 #pragma once
-#include "ui/popup_ui_base.h"
-enum class HeroCardSortType : int;
+#include "app/engine.h"
 
 // Direction toggle and filter button of a list.
 class SortFilterButton : public Component {
@@ -25,30 +24,4 @@ class SortFilterButton : public Component {
 
  private:
   void OnClickDirection();
-};
-
-// Content of the popup type Sort.
-class SortFilterPopUp : public Component {
- public:
-  MEMBER_ENUM(Type, PresentBox, HeroCard)
-  FIELDS(presentBoxSort, heroCardSort)
-  Ref<Object> presentBoxSort, heroCardSort;
-  void Open(Type);
-
-  void OpenHeroCardSort() { Open(Type::HeroCard); }
-
-  void OpenPrensetBoxSort() { Open(Type::PresentBox); }
-};
-
-// The same choice as a panel inside a screen.
-class SortPopupUI : public PopupUIBase {
- public:
-  FIELDS(PresetBoxSortGo, HeroCardSortGo, outSideButton)
-  Ref<Object> PresetBoxSortGo, HeroCardSortGo;
-  Ref<Button> outSideButton;  // behind the panel
-  void OpenHeroCardSortGo(Callback<void(HeroCardSortType, std::int64_t filter)> done, Callback<void()> cancelled = {});
-  void OpenPresentBoxSortGo(Callback<void(std::int64_t filter)> done);
-  void OnOkBtnClicked();
-  void OnCancelBtnClicked();
-  void OnResetBtnClicked();
 };

@@ -6,7 +6,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/latest_load.h"
 #include "cards/card_status.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_ll.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "ui/recycle_grid_layout_group.h"

@@ -1,4 +1,4 @@
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_base.h"
 
 #include <fmt/format.h>
 

@@ -2,11 +2,11 @@
 
 #include "assets/asset_bundle_manager.h"
 #include "assets/latest_load.h"
-#include "cards/card_details_popup.h"
 #include "cards/card_status.h"
-#include "cards/common_card_base.h"
+#include "cards/details/card_details_popup.h"
 #include "cards/details/pop_up_scout_card_details.h"
 #include "cards/widgets/card_parts.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "ui/pop_up_manager.h"

@@ -2,8 +2,8 @@
 
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
-#include "cards/common_card_base.h"
 #include "cards/widgets/card_parts.h"
+#include "cards/widgets/common_card_size_m.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "ui/resources_ui_sprite_utility.h"

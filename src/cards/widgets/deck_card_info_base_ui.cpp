@@ -1,11 +1,12 @@
-#include "cards/deck_card_info_base_ui.h"
+#include "cards/widgets/deck_card_info_base_ui.h"
 
 #include <fmt/format.h>
 
 #include "app/common_utility.h"
 #include "cards/card_data_manager.h"
-#include "cards/common_card_base.h"
 #include "cards/widgets/card_parts.h"
+#include "cards/widgets/common_card_s.h"
+#include "cards/widgets/common_card_size_m.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"

@@ -3,7 +3,7 @@
 #include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "cards/card_data_manager.h"
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 #include "decks/change_card_popup_ui.h"
 #include "decks/edit/auto_edit_deck_ui.h"
 #include "decks/edit/deck_dialogs.h"

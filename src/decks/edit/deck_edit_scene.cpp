@@ -1,8 +1,10 @@
 #include "decks/edit/deck_edit_scene.h"
 
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"
+#include "decks/deck_edit_overlay.h"
 #include "decks/edit/deck_edit_popup_panel.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
@@ -55,7 +57,7 @@ void DeckEditScene::OnEditDeckBtnClicked() {
 void DeckEditScene::OnReturnBtnClicked() {
   if (DeckEditPanel->onInfoBtn) return;
   *UICommonUtility::DeckEditIndex = DeckEditPanel->CurrentDeckIndex;
-  if (UICommonUtility::IsBelowDeckEdit(Scenes::Active()))
+  if (FeatureHooks::IsBelowDeckEdit(Scenes::Active()))
     UICommonUtility::BackToParentOfDeckEdit();
   else
     AppSceneManager::ChangeScene<HeroScene>();  // it was opened alone

@@ -4,6 +4,7 @@
 
 #include "app/template_queue.h"
 #include "assets/audio_manager.h"
+#include "decks/deck_edit_overlay.h"
 #include "decks/edit/deck_edit_scene.h"
 #include "ui/ui_common_utility.h"
 

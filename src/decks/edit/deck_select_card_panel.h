@@ -1,7 +1,7 @@
 #pragma once
 #include "app/panel_base.h"
 #include "cards/card_data_manager.h"
-#include "cards/deck_card_info_base_ui.h"
+#include "cards/widgets/deck_card_info_base_ui.h"
 #include "decks/deck_data.h"
 class DeckEditScene;
 class DeckSelectCardPanel;

@@ -12,8 +12,8 @@
 #include "decks/hero_cloth_data_manager.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "ui/modal.h"
 #include "ui/ui_common_utility.h"
-#include "ui/widgets.h"
 
 REGISTER(CostumeInfoUI, Component)
 REGISTER(CostumeChangePopupUIBase, Component, OnModifyBtnClicked, OnCancelBtnClicked)

@@ -3,11 +3,11 @@
 #include <fmt/format.h>
 #include <algorithm>
 
-#include "cards/card_details_popup.h"
 #include "cards/card_status.h"
-#include "cards/common_card_base.h"
+#include "cards/details/card_details_popup.h"
 #include "cards/sort/user_card_sort_and_filter.h"
 #include "cards/widgets/card_parts.h"
+#include "cards/widgets/common_card_s.h"
 #include "decks/change_card_popup_ui.h"
 #include "decks/edit/deck_edit_popup_panel.h"
 #include "net/records/cards.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "cards/deck_card_info_base_ui.h"
+#include "cards/widgets/deck_card_info_base_ui.h"
 struct DeckData;
 
 // A row that tells what a deck gets for certain members: name, description, and who they are in words and pictures.

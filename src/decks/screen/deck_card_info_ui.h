@@ -1,5 +1,5 @@
 #pragma once
-#include "cards/deck_card_info_base_ui.h"
+#include "cards/widgets/deck_card_info_base_ui.h"
 class DeckEditBasePanel;
 struct DeckData;
 

@@ -10,6 +10,7 @@
 #include "assets/audio_manager.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
+#include "decks/deck_edit_overlay.h"
 #include "decks/deck_parts.h"
 #include "decks/popups/link_data_popup_ui.h"
 #include "decks/popups/special_attack_popup_ui.h"

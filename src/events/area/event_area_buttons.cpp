@@ -4,7 +4,7 @@
 #include "events/event_utility.h"
 #include "rewards/missions/mission_panel.h"
 #include "story/story_popups.h"
-#include "ui/widgets.h"
+#include "ui/set_gray_out_materials.h"
 
 REGISTER(EventArea::EventAreaButtons, Component)
 

@@ -20,8 +20,8 @@
 #include "scenario/mini_tutorial.h"
 #include "story/popups/condition_popup_ui.h"
 #include "ui/pop_up_manager.h"
+#include "ui/set_gray_out_materials.h"
 #include "ui/ui_common_utility.h"
-#include "ui/widgets.h"
 
 REGISTER(EventBattleTopPanel, AppFw::PanelBase, OnStoryBtnClicked, OnMissionBtnClicked, OnBonusListBtnClicked,
          OnRankingBtnClicked, OnEventBattleShowBtnClicked, OnEventBattleSortieBtnClicked, OnHowToPlayBtnClicked)

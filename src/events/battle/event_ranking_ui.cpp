@@ -1,7 +1,7 @@
 #include "events/battle/event_ranking_ui.h"
 #include <algorithm>
 #include "app/scene_info_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "home/profile/user_profile.h"
 #include "net/api_manager.h"
 #include "net/records/cards.h"

@@ -9,7 +9,7 @@
 #include "park/stage/spine_manager.h"
 #include "rewards/reward_view.h"
 #include "ui/change_text.h"
-#include "ui/widgets.h"
+#include "ui/simple_item_view.h"
 
 REGISTER(EventAreaBonusReceivePopup::RewardItem, void)
 REGISTER(EventAreaBonusReceivePopup, Component)

@@ -9,7 +9,7 @@
 #include "net/records/events.h"
 #include "net/records/player.h"
 #include "ui/pop_up_manager.h"
-#include "ui/widgets.h"
+#include "ui/simple_item_view.h"
 
 REGISTER(EventArea::EventExChangeMenuView, Component, OnExchangeButton, OnLotteryButton)
 

@@ -2,7 +2,7 @@
 #include <fmt/format.h>
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"

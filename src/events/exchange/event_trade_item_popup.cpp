@@ -22,8 +22,8 @@
 #include "shop/popups/result_popups.h"
 #include "ui/change_text.h"
 #include "ui/pop_up_manager.h"
+#include "ui/simple_item_view.h"
 #include "ui/ui_common_utility.h"
-#include "ui/widgets.h"
 
 REGISTER(EventTradeItemPopup, Component, OnClickPlus, OnClickMinus, OnDownPuls, OnUpPulus, OnDownMinus, OnUpMinus,
          OnTradeButton)

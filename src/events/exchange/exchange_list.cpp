@@ -1,7 +1,7 @@
 #include "events/exchange/exchange_list.h"
 #include <fmt/format.h>
 #include <algorithm>
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "events/area/event_area_rules.h"
 #include "events/exchange/event_trade_item_popup.h"
 #include "events/exchange/exchange_stock.h"
@@ -10,8 +10,8 @@
 #include "net/records/player.h"
 #include "rewards/reward_view.h"
 #include "ui/pop_up_manager.h"
+#include "ui/simple_item_view.h"
 #include "ui/ui_common_utility.h"
-#include "ui/widgets.h"
 
 REGISTER(EventArea::EventAreaExchangePopupList::ConsumeItem, void)
 REGISTER(EventArea::EventAreaExchangePopupList, Component, OnInfoButton, OnReceiveButton)

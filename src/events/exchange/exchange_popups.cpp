@@ -14,7 +14,7 @@
 #include "net/table_manager.h"
 #include "rewards/reward_view.h"
 #include "ui/change_text.h"
-#include "ui/widgets.h"
+#include "ui/simple_item_view.h"
 
 REGISTER(EventAreaExchangePopup, Component)
 REGISTER(EventAreaLotteryConfirmationPopup, Component, OnLotteryButton)

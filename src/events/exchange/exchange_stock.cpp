@@ -9,7 +9,7 @@
 #include "net/records/items.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
-#include "ui/widgets.h"
+#include "ui/simple_item_view.h"
 
 namespace EventArea::Exchange {
 Lineup ParseLineup(const DB::UserEventExchange* row) {

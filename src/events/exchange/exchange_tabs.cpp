@@ -3,7 +3,7 @@
 #include "events/exchange/exchange_stock.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
-#include "ui/widgets.h"
+#include "ui/set_gray_out_materials.h"
 
 REGISTER(EventArea::EventAreaExchangeTabView, Component)
 REGISTER(EventArea::EventAreaExchangeTabController, Component, OnSelectTab)

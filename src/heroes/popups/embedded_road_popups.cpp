@@ -8,9 +8,9 @@
 #include "heroes/road/road_rules.h"
 #include "net/api_manager.h"
 #include "net/item_manager.h"
+#include "ui/button_extention.h"
 #include "ui/change_text.h"
 #include "ui/pop_up_base.h"
-#include "ui/widgets.h"
 
 REGISTER(HeroRoadDiamondUseUI, DialogBox, CallBack_PopUpOpenDiamondUseButton)
 REGISTER(HeroRoadStatusPopupUI, StatChangeView, OnCloseBtnClicked, CallBack_PopUpOpenInfoStatus)

@@ -7,7 +7,7 @@
 #include "app/common_utility.h"
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 #include "cards/widgets/card_parts.h"
 #include "heroes/profile/costume_tab.h"
 #include "heroes/profile/episode_tab.h"

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/scenes.h"
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 #include "heroes/road/road_rules.h"
 #include "net/models.h"
 #include "net/records/events.h"

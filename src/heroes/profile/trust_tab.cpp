@@ -6,8 +6,8 @@
 
 #include "app/common_utility.h"
 #include "cards/card_data_manager.h"
-#include "cards/common_card_base.h"
 #include "cards/widgets/card_parts.h"
+#include "cards/widgets/common_card_s.h"
 #include "heroes/popups/unlock_conditions.h"
 #include "heroes/profile/hero_profile_popups.h"
 #include "heroes/profile/hero_profile_scene.h"

@@ -6,7 +6,7 @@
 #include "heroes/road/hero_road_panel.h"
 #include "heroes/road/road_rules.h"
 #include "net/records/player.h"
-#include "ui/widgets.h"
+#include "ui/modal.h"
 
 REGISTER(HeroRoadGridUI, Component)
 

@@ -17,6 +17,7 @@
 #include "home/shell/header_controller.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "ui/modal.h"
 #include "ui/pop_up_manager.h"
 #include "ui/showing.h"
 

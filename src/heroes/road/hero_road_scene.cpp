@@ -4,8 +4,8 @@
 
 #include "app/scenes.h"
 #include "cards/card_data_manager.h"
-#include "cards/card_details_popup.h"
 #include "cards/card_status.h"
+#include "cards/details/card_details_popup.h"
 #include "cards/widgets/card_parts.h"
 #include "heroes/road/hero_road_cost_ui.h"
 #include "heroes/road/hero_road_panel.h"

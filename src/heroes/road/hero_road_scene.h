@@ -1,6 +1,6 @@
 #pragma once
-#include "cards/deck_card_info_base_ui.h"
 #include "cards/growth/growth_scenes.h"
+#include "cards/widgets/deck_card_info_base_ui.h"
 
 // The hero road: first the list of the player's cards, then the board of the one that was tapped.
 class HeroRoadScene : public AppFw::SceneBase {

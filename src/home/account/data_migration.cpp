@@ -3,7 +3,6 @@
 #include "app/app_scene_manager.h"
 #include "app/task_manager.h"
 #include "app/time_info.h"
-#include "home/account/name_error.h"
 #include "net/api_manager.h"
 #include "net/error_manager.h"
 #include "net/own_rows.h"

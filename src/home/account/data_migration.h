@@ -116,3 +116,14 @@ class DataMigrationInputPopup : public Component {
   Ref<InputField> codeInput, passInput;
   Ref<Object> passShowBtn, okBtn;  // the button can always be pressed: it says what is wrong
 };
+
+// Popup DataMigrationMenu: two ways to take an account over.
+class DataMigrationMenuPopup : public Component {
+ public:
+  FIELDS()
+
+  void Initialize() {}
+
+  void OnDataMigrationBtnClick();
+  void OnPlatformBtnClick();
+};

@@ -4,6 +4,7 @@
 
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
+#include "home/account/name_error.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/records/replies.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/scene_base.h"
-#include "home/account/name_error.h"
+#include "home/account/drum_scroll.h"
 
 // The first step of the tutorial: the registration.
 class TutorialScene : public AppFw::SceneBase {

@@ -1,8 +1,9 @@
+#include "home/account/user_policy.h"
+
 #include "app/app_scene_manager.h"
 #include "app/game_const.h"
 #include "app/task_manager.h"
-#include "home/account/name_error.h"
-#include "home/web/web_view_manager.h"
+#include "home/web/support_popups.h"
 #include "net/api_manager.h"
 #include "ui/pop_up_manager.h"
 

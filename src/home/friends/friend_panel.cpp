@@ -3,9 +3,7 @@
 #include <fmt/format.h>
 #include <algorithm>
 
-#include "app/task_manager.h"
 #include "app/texts.h"
-#include "home/friends/like_pop_up.h"
 #include "home/profile/user_profile.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
@@ -177,26 +175,11 @@ void FriendPanel::OpenUserDetail(std::int64_t user, bool limitBreak) {
 // ---- a row ----------------------------------------------------------------------------------------------------------
 void FriendUserData::SetUserData(API::FriendData::Data& data, FriendPanel::Tab tab) {
   friendData = &data;
-  const auto* profile = TableManager<DB::UserProfile>::Get(data.user_id);
-  const auto* user = TableManager<DB::Model::User>::Get(data.user_id);
-  DB::Card* card = TableManager<DB::Card>::Get(data.favorite_card_id);
-  cardData->GetObject().SetActive(card);
-  if (card) {
-    cardData->SetFriendBloom(profile ? profile->bloom : 0);
-    cardData->Set(card, UserProfile::CardOf(data.user_id, card->id), nullptr, CommonCardBase::SceneFilter::FriendList);
-    cardData->OverLimitAnimation(data.favorite_card_LimitBreak);
-    cardData->UnsetExButton();
-  }
-  userName->text = profile ? profile->user_name : data.name;
-  userLogin->text = user ? UserProfile::TimeSince(user->updated_at) : "";
-  userComment->text = data.comment;
-  UserProfile::ShowParkRank(userParkRankParent, data.park_rank);
-  friendObject->SetActive(data.status == kMutualStatus);
+  row->Show(PlayerRow::Player::Of(data), data.status == kMutualStatus, CommonCardBase::SceneFilter::FriendList);
+  row->ShowLikeButton(tab == FriendPanel::Tab::FOLLOW);
   releaseButton->SetActive(tab == FriendPanel::Tab::FOLLOWER);
-  ShowSelected();
   detailHint->SetActive(tab == FriendPanel::Tab::SEARCH);
-  LikeBtn->SetActive(tab == FriendPanel::Tab::FOLLOW);
-  if (tab == FriendPanel::Tab::FOLLOW) LikeRemuneration::ShowState(LikeBtn, data.user_id);
+  ShowSelected();
 }
 
 void FriendUserData::ShowSelected() {
@@ -215,6 +198,4 @@ void FriendUserData::ReleaseButton() {
   GetObject().GetAbove<FriendPanel>()->SelectFollower(friendData->user_id, friendData->select);
 }
 
-void FriendUserData::LikeBtnOnClick() {
-  TaskManager::StartCoroutine(LikeRemuneration::Send(LikeBtn, friendData->user_id, friendData->name));
-}
+void FriendUserData::LikeBtnOnClick() { row->SendLike(); }

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/panel_base.h"
-#include "cards/common_card_base.h"
+#include "home/friends/player_row.h"
 #include "net/records/replies.h"
 #include "ui/infinite_scroll.h"
 
@@ -66,11 +66,10 @@ class FriendPanel : public AppFw::PanelBase {
   int searches = 0;          // random ones in a row that found the player
 };
 
-// A row.
+// What a row has here besides the player.
 class FriendUserData : public Component {
  public:
-  FIELDS(cardData, userName, userParkRankParent, userLogin, userComment, selectObject, friendObject, releaseButton,
-         releaseButtonOn, releaseButtonOff, LikeBtn, detailHint)
+  FIELDS(row, selectObject, releaseButton, releaseButtonOn, releaseButtonOff, detailHint)
   void SetUserData(API::FriendData::Data&, FriendPanel::Tab);
   void DetailButton();
   void ReleaseButton();
@@ -78,9 +77,8 @@ class FriendUserData : public Component {
 
  private:
   void ShowSelected();
-  Ref<CommonCardS> cardData;
-  Ref<Text> userName, userLogin, userComment;
-  Ref<Object> userParkRankParent, selectObject, friendObject, releaseButton, releaseButtonOn, releaseButtonOff, LikeBtn;
+  Ref<PlayerRow> row;
+  Ref<Object> selectObject, releaseButton, releaseButtonOn, releaseButtonOff;
   Ref<Object> detailHint;                       // in place of a button, where the row has none
   API::FriendData::Data* friendData = nullptr;  // the panel's
 };

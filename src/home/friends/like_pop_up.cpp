@@ -177,51 +177,35 @@ void LikePopUp::ShowCount(Tab tab, std::size_t count) {
 Ref<LikeUserData> LikePopUp::AddRow() { return Copy(row, list)->Get<LikeUserData>(); }
 
 // ---- a row ----------------------------------------------------------------------------------------------------------
+// With a comment that fits into its two lines.
+template <class Entry>
+static PlayerRow::Player PlayerOf(const Entry& entry) {
+  auto player = PlayerRow::Player::Of(entry);
+  if (Utf16Length(player.comment) > 36) player.comment = PartUtf16(player.comment, 0, 35) + "...";
+  return player;
+}
+
 void LikeUserData::SetLikeUserData(const API::UserLikeInfo::Data& like, bool isFriend) {
-  Fill(like, CommonCardBase::SceneFilter::Like);
+  row->Show(PlayerOf(like), isFriend, CommonCardBase::SceneFilter::Like);
+  row->ShowLikeButton(false);
   DateTime moment;
   if (DateTime::Parse(like.like_date, moment)) likeDate->text = UserProfile::TimeSince(moment);
   updateTime->text = like.like_date;
   likeDate->GetObject().Parent()->SetActive(true);
-  friendIcon->SetActive(isFriend);
-  LikeBtn->SetActive(false);
 }
 
 void LikeUserData::SetLikeUserData(const API::FriendData::Data& one) {
-  Fill(one, CommonCardBase::SceneFilter::None);
+  row->Show(PlayerOf(one), true, CommonCardBase::SceneFilter::None);
+  row->ShowLikeButton(true);
   likeDate->GetObject().Parent()->SetActive(false);
-  friendIcon->SetActive(true);
-  LikeBtn->SetActive(true);
-  LikeRemuneration::ShowState(LikeBtn, user_id);
-}
-
-template <class T>
-void LikeUserData::Fill(const T& data, CommonCardBase::SceneFilter scene) {
-  user_id = data.user_id;
-  name = data.name;
-  limitBreak_ = data.favorite_card_LimitBreak;
-  const auto* profile = TableManager<DB::UserProfile>::Get(user_id);
-  const auto* user = TableManager<DB::Model::User>::Get(user_id);
-  DB::Card* card = TableManager<DB::Card>::Get(data.favorite_card_id);
-  cardData->GetObject().SetActive(card);
-  if (card) {
-    if (profile) cardData->SetFriendBloom(profile->bloom);
-    const bool isLike = scene == CommonCardBase::SceneFilter::Like;
-    cardData->Set(card, isLike ? UserProfile::CardOf(user_id, card->id) : nullptr, nullptr, scene);
-    cardData->OverLimitAnimation(limitBreak_);
-    cardData->UnsetExButton();
-  }
-  userName->text = profile ? profile->user_name : data.name;
-  if (user) userLogin->text = UserProfile::TimeSince(user->updated_at);
-  if (auto icon = Picture::Find(fmt::format("icons/rank{}", data.park_rank))) parkRank->picture = icon;
-  userComment->text = Utf16Length(data.comment) > 36 ? PartUtf16(data.comment, 0, 35) + "..." : data.comment;
 }
 
 void LikeUserData::DetailButton() {
+  const PlayerRow::Player& player = row->Shown();
   UserProfile::Relation after;
   after.followed = after.unfollowed = after.removed = {anyone, [] { PopUpManager::ClosePopUp(1); }};
-  TaskManager::StartCoroutine(
-      UserProfile::Ask(user_id, after, SceneInfoManager::GetSceneInfo<MyroomInfo>().FreiendId == user_id, limitBreak_));
+  const bool inTheirRoom = SceneInfoManager::GetSceneInfo<MyroomInfo>().FreiendId == player.id;
+  TaskManager::StartCoroutine(UserProfile::Ask(player.id, after, inTheirRoom, player.limitBreak));
 }
 
-void LikeUserData::LikeBtnOnClick() { TaskManager::StartCoroutine(LikeRemuneration::Send(LikeBtn, user_id, name)); }
+void LikeUserData::LikeBtnOnClick() { row->SendLike(); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "cards/common_card_base.h"
+#include "home/friends/player_row.h"
 #include "net/records/replies.h"
 #include "ui/pop_up_base.h"
 
@@ -38,26 +38,18 @@ class LikePopUp : public PopUpBase {
   TaskHandle load_;
 };
 
-// One row of it.
+// What a row has there besides the player.
 class LikeUserData : public Component {
  public:
-  FIELDS(cardData, userName, parkRank, userLogin, likeDate, updateTime, userComment, friendIcon, LikeBtn)
+  FIELDS(row, likeDate, updateTime)
   void SetLikeUserData(const API::UserLikeInfo::Data&, bool isFriend);
   void SetLikeUserData(const API::FriendData::Data&);
   void DetailButton();
   void LikeBtnOnClick();
 
  private:
-  template <class T>
-  void Fill(const T& data, CommonCardBase::SceneFilter);
-  Ref<CommonCardS> cardData;
-  Ref<Text> userName, userLogin, userComment;
+  Ref<PlayerRow> row;
   Ref<Text> likeDate, updateTime;  // of the like: how long ago, and when
-  Ref<Image> parkRank;
-  Ref<Object> friendIcon, LikeBtn;
-  std::int64_t user_id = 0;
-  std::string name;
-  bool limitBreak_ = false;
 };
 
 // Popup LikeRemuneration: what a like has earned.

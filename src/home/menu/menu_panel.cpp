@@ -1,12 +1,14 @@
 #include "home/menu/menu_panel.h"
 
+#include "app/app_scene_manager.h"
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "assets/my_room_audio.h"
 #include "assets/popup_cache.h"
 #include "home/menu/popup_option.h"
 #include "home/shell/header_controller.h"
-#include "home/web/web_view_manager.h"
+#include "home/web/support_popups.h"
 #include "net/api_manager.h"
 #include "net/own_rows.h"
 #include "net/records/player.h"
@@ -21,6 +23,17 @@ REGISTER(MenuPanel, AppFw::PanelBase, OnShopBtnClicked, SpecialShopGotoBtn, OnMy
          OnTitleBtnClicked, OnTakeOverBtnClicked, OnCacheClearBtnClicked)
 
 static MenuInfo& Info() { return SceneInfoManager::GetSceneInfo<MenuInfo>(); }
+
+void FeatureHooks::OpenShop(const std::string& page) {
+  Info().Init();
+  Info().SetMenu(MenuInfo::Menu::Shop);
+  Info().SetShop(page == "Bp"        ? MenuInfo::Shop::Item
+                 : page == "Special" ? MenuInfo::Shop::Special
+                                     : MenuInfo::Shop::Diamond);
+  if (Scenes::Active() != ClassName<MenuTopScene>()) return AppSceneManager::ChangeScene<MenuTopScene>(false);
+  if (auto panel = Find<MenuPanel>(WithHidden)) panel->OnShopBtnClicked();
+  Info().Init();  // the tab shall show the menu again at the next tap
+}
 
 // ---- the scene ------------------------------------------------------------------------------------------------------
 Task MenuTopScene::DoAwake() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "app/panel_base.h"
 #include "home/menu/menu_info.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 
 // The menu tab: menu, shop and account transfer, a page each. MenuInfo says which one opens and where the way back
 // leads.

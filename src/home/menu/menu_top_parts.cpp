@@ -6,7 +6,7 @@
 #include "assets/popup_cache.h"
 #include "home/menu/popup_option.h"
 #include "home/shell/header_controller.h"
-#include "home/web/web_view_manager.h"
+#include "home/web/support_popups.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(MenuTopPopupPanel, PopupUIBase, OpenOptionPanel, OpenSupport, OpenBackToTitleGo, OpenHelp, CacheClear)

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/game_setting.h"
-#include "ui/widgets.h"
+#include "ui/image_slider.h"
 
 // Popup Option: volumes, speed of texts, notifications. It changes a copy of the settings; OK keeps it. What one hears
 // follows the sliders at once.

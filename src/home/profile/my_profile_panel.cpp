@@ -3,9 +3,8 @@
 #include <fmt/format.h>
 
 #include "app/app_scene_manager.h"
-#include "assets/audio_manager.h"
 #include "cards/card_data_manager.h"
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 #include "home/account/name_error.h"
 #include "home/profile/pop_up_favorit_card.h"
 #include "home/profile/profile_edit_popups.h"
@@ -197,15 +196,10 @@ void MyProfilePanel::SetUserData() {
   gaugeImage->fill = ClientAPI::GetRankGuage();
 }
 
-void MyProfilePanel::OnClickExpansion() {
-  expansionFlg = !expansionFlg;
-  AudioManager::Play("SE_Common", expansionFlg ? "SE_Hero_CardTap" : "SE_00CMN_0004_PopClose");
-  animtorObject->Play(expansionFlg ? "In" : "Out", 0, 0);
-  changeBtn->GetObject().SetActive(!expansionFlg);
-}
+void MyProfilePanel::OnClickExpansion() { zoom->Turn(); }
 
 void MyProfilePanel::OnClickCardDetailPopup() {
-  if (!expansionFlg)
+  if (!zoom->IsForward())
     PopUpManager::OpenPopUp<CardDetailsPopup>(PopUpType::CardDetail)
         ->Initialize(FavoriteCard(), CardDetailsPopup::TabView::PROFILE_ONLY);
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "app/panel_base.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_ll.h"
+#include "home/profile/card_zoom.h"
+#include "ui/button_extention.h"
 #include "ui/pop_up_manager.h"
 
 // The scene around MyProfilePanel.
@@ -17,7 +19,7 @@ class MyProfilePanel : public AppFw::PanelBase {
   MEMBER_ENUM(Status, USER_STATUS, PLAYER_STATUS)
   FIELDS(mainPanelAniamtor, frontPanelAniamtor, userStatusGo, playerStatusGo, userStatusTab, playerStatusTab, favoCard,
          gaugeImage, copyBtn, userNameChangeBtn, heroineFirstNamesBtn, heroineLastNamesBtn, commenBtn, changeBtn,
-         cardButton, nameText, heroNameText, heroLastNameText, commentText, animtorObject, parkIconImg)
+         cardButton, nameText, heroNameText, heroLastNameText, commentText, zoom, parkIconImg)
   Task DoAwake() override;
   Task OnBusiness() override;
   void UserStatusBtnClicked();
@@ -51,14 +53,15 @@ class MyProfilePanel : public AppFw::PanelBase {
   void SendEdit(const char* field, std::string DB::UserProfile::* value, Ref<Text> shown);
   void SendFavorite(std::int64_t card, bool bloom);
 
-  Ref<Animator> mainPanelAniamtor, frontPanelAniamtor, animtorObject;  // the last one enlarges the card
+  Ref<Animator> mainPanelAniamtor, frontPanelAniamtor;
   Ref<Object> userStatusGo, playerStatusGo;    // the pages; each row has the name of what it shows
   Ref<Object> userStatusTab, playerStatusTab;  // children: chosen, not chosen
   Ref<CommonCardLL> favoCard;
+  Ref<CardZoom> zoom;  // enlarges it
   Ref<Image> gaugeImage, parkIconImg;
   Ref<Button> copyBtn, userNameChangeBtn, heroineFirstNamesBtn, heroineLastNamesBtn, commenBtn, changeBtn;
   Ref<ButtonExtention> cardButton;
   Ref<Text> nameText, heroNameText, heroLastNameText, commentText;
   std::string pending;  // what the open edit popup has handed over
-  bool userStatusFilled = false, expansionFlg = false;
+  bool userStatusFilled = false;
 };

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/engine.h"
 #include "cards/card_list_base.h"
+#include "cards/widgets/common_card_ll.h"
 
 // Popup FavoriteWindow: the card that the player's profile shows.
 class PopUpFavoritCard : public Component {

@@ -71,8 +71,7 @@ void UserProfile::Set(const DB::Model::User& shown, const DB::UserProfile& profi
     CommonCard->SetFriendBloom(profile.bloom);
     CommonCard->Set(favorite, CardOf(shown.id, favorite->id));
   }
-  expansionFlg = false;
-  card->Play("Default", 0, 0);
+  zoom->Reset();
   userRank->text = std::to_string(shown.GetRank());
   userName->text = profile.user_name;
   birthday->text = fmt::format("{}/{}", profile.birthday.Month(), profile.birthday.Day());
@@ -121,11 +120,7 @@ void UserProfile::UnFollower() {
 }
 
 void UserProfile::OnClickExpansion() {
-  if (!CommonCard) return;
-  expansionFlg = !expansionFlg;
-  card->Play(expansionFlg ? "In" : "Out", 0, 0);
-  CommonCard->SetNamebase(!expansionFlg);
-  CommonCard->SetHeroName(!expansionFlg);
+  if (CommonCard) zoom->Turn();
 }
 
 static void Visit(std::int64_t friendId, bool limitBreak) {

@@ -2,18 +2,16 @@
 
 #include <algorithm>
 
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "app/time_info.h"
 #include "assets/audio_manager.h"
-#include "battle/sim/quest/quest_data_manager.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
 #include "net/own_rows.h"
 #include "net/records/items.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
-#include "park/room/myroom_info.h"
-#include "scout/top/scout_top_panel.h"
 
 REGISTER(FooterPanel, AppFw::PanelBase)
 
@@ -70,7 +68,7 @@ const FooterPanel::Tab* FooterPanel::TabOf(std::string_view scene) {
   return nullptr;
 }
 
-bool FooterPanel::IsTutorial() { return *HeaderController::isTutorial || QuestDataManager::instance().IsTutorial; }
+bool FooterPanel::IsTutorial() { return *HeaderController::isTutorial || FeatureHooks::IsTutorialRunning(); }
 
 Task FooterPanel::DoAwake() {
   isDontTouchActive = dontTouchObject->Active();
@@ -121,8 +119,7 @@ void FooterPanel::Draw() {
     if (Ref<Object> plain = button->GetObject().Child(1); plain && key != "Group")
       plain->SetActive(!lit || lit->key != key);
     button->clicked.Clear();
-    // A visit to another player's room ends.
-    if (atHome) button->clicked.Add({this, [] { SceneInfoManager::GetSceneInfo<MyroomInfo>().Init(); }});
+    if (atHome) button->clicked.Add({this, [] { FeatureHooks::EndVisit(); }});
     auto tab = std::ranges::find(tabs, key, &Tab::key);
     if (tab == std::end(tabs)) continue;
     ShowHint(*tab);
@@ -162,7 +159,7 @@ void FooterPanel::OnTab(const Tab& tab) {
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0005_Button");
   if (Scenes::Active() == tab.scenes[0]) return AppSceneManager::ReloadScene();
   AppSceneManager::ChangeScene(tab.scenes[0], false);
-  if (tab.forgetsScout) *ScoutTopPanel::LastUseScout = {};
+  if (tab.forgetsScout) FeatureHooks::ForgetScout();
 }
 
 void FooterPanel::OnOpenButton(bool isPlaySe) {

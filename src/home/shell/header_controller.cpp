@@ -4,15 +4,11 @@
 
 #include <fmt/format.h>
 
-#include "app/app_scene_manager.h"
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "app/unity_android.h"
 #include "assets/loading_manager.h"
 #include "assets/my_room_audio.h"
-#include "battle/stage/popup_bp_recovery.h"
-#include "battle/stage/prepare_battle_scene.h"
-#include "home/menu/menu_info.h"
-#include "home/menu/menu_panel.h"
 #include "home/shell/footer_panel.h"
 #include "net/api_manager.h"
 #include "net/client_api.h"
@@ -21,9 +17,6 @@
 #include "net/models.h"
 #include "net/own_rows.h"
 #include "net/table_manager.h"
-#include "rewards/missions/mission_panel.h"
-#include "scenario/mini_tutorial.h"
-#include "ui/pop_up_manager.h"
 #include "ui/showing.h"
 
 REGISTER(HeaderController, Component, OnclickShop, OnclickBpPopup)
@@ -293,7 +286,7 @@ Task HeaderController::SetTitleUI(std::string key) {
   titleObject->SetActive(!atHome);
   PlaceRank(atHome);
   disableBackButton->SetActive(key == "ScoutActScene");
-  if (layout.events && *PrepareBattleScene::ToEventID) key = "EventBattleScene";
+  if (layout.events && FeatureHooks::IsBattleEventChosen()) key = "EventBattleScene";
 
   ShowHeader();
   SetMainTiele(GetMainTiele());  // their room has changed
@@ -319,7 +312,13 @@ void HeaderController::PlaceRank(bool atHome) {
 }
 
 // ---- buttons --------------------------------------------------------------------------------------------------------
+void HeaderController::RestBackButton() {
+  Header()->disableBackButton->SetActive(true);
+  UnityAndroid::ResetCallbackAll();
+}
+
 void HeaderController::AddButtonEvent(Callback<void()> back, bool isStackEscape) {
+  disableBackButton->SetActive(false);
   backButton->clicked.Set(back);
   if (auto sound = backButton->Get<SoundPlayer>()) sound->SetButtonSE();
   if (!isStackEscape) return;
@@ -334,21 +333,10 @@ Task HeaderController::WaitAnimation(Ref<Animator> animator, Callback<void()> th
 }
 
 void HeaderController::OnclickShop(std::string name) {
-  btnName = name;
-  auto& menu = SceneInfoManager::GetSceneInfo<MenuInfo>();
-  menu.Init();
-  menu.SetMenu(MenuInfo::Menu::Shop);
-  menu.SetShop(name == "Bp"        ? MenuInfo::Shop::Item
-               : name == "Special" ? MenuInfo::Shop::Special
-                                   : MenuInfo::Shop::Diamond);
-  if (Scenes::Active() == ClassName<MenuTopScene>()) {
-    if (auto panel = Find<MenuPanel>(WithHidden)) panel->OnShopBtnClicked();
-    menu.Init();  // the tab shall show the menu again at the next tap
-    return;
-  }
+  btnName = std::move(name);
   Scenes::loaded.Remove({this, &HeaderController::ShopPage});  // of a tap just before
-  Scenes::loaded.Add({this, &HeaderController::ShopPage});
-  AppSceneManager::ChangeScene<MenuTopScene>(false);
+  if (Scenes::Active() != ClassName<MenuTopScene>()) Scenes::loaded.Add({this, &HeaderController::ShopPage});
+  FeatureHooks::OpenShop(btnName);
 }
 
 void HeaderController::ShopPage(const std::string&, LoadMode) {
@@ -366,16 +354,10 @@ Task HeaderController::EnterShop() {
 
 void HeaderController::OnclickBpPopup(std::string name) {
   btnName = std::move(name);
-  auto popup = PopUpManager::OpenPopUp<PopupBpRecovery>(PopUpManager::PopUpType::BpRecovery, {}, {this, [] {
-    if (auto open = Find<PopupBpRecovery>()) open->OnOkBtnClicked();
-  }});
-  popup->Initialize(PopupBpRecovery::BpRecoverTyoe::USE, 1);
+  FeatureHooks::OpenBpRecovery();
 }
 
-void HeaderController::OnInfoBtn(int type, Callback<void()> closed) {
-  PopUpManager::OpenPopUp<MiniTutorial>(PopUpManager::PopUpType::MiniTutorial)
-      ->Initialize(MiniTutorial::MiniTutorialType(type), closed);
-}
+void HeaderController::OnInfoBtn(int type, Callback<void()> closed) { FeatureHooks::OpenHelp(type, closed); }
 
 void HeaderController::SetParkRankAnimation(bool ended) {
   const char* state = ended ? "Out" : "In";
@@ -383,9 +365,7 @@ void HeaderController::SetParkRankAnimation(bool ended) {
   if (auto bar = footer->GetObject().Child(0)->Child(0)->GetBelow<Animator>(WithHidden)) bar->Play(state, 1, 0);
 }
 
-void HeaderController::LoadedMissionTabChange(int tab) {
-  if (auto panel = Find<MissionPanel>()) panel->ChangeInitializeTabId(MissionInfo::Tab(tab));
-}
+void HeaderController::LoadedMissionTabChange(int tab) { FeatureHooks::OpenMissionsAt(tab); }
 
 void HeaderController::SetStoryPanelNewIcon() { footer->SetStoryPanelNewIcon(); }
 

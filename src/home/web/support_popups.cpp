@@ -2,6 +2,7 @@
 
 #include "app/game_const.h"
 #include "app/task_manager.h"
+#include "home/web/support_popups.h"
 #include "home/web/web_view_manager.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"

@@ -9,12 +9,12 @@
 #include "cards/card_data_manager.h"
 #include "home/banners/banner_manager.h"
 #include "home/shell/header_controller.h"
-#include "home/web/web_view_manager.h"
 #include "net/api_manager.h"
 #include "net/records/replies.h"
 #include "park/room/deco_decoration_manager.h"
 #include "park/room/my_room_scene_state_manager.h"
 #include "park/room/myroom_info.h"
+#include "park/room/notice_popup.h"
 #include "park/stage/isometric_depth_sorting.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/my_room_utility.h"
@@ -45,9 +45,10 @@ Task MyRoomScene::DoAwake() {
     HeaderController::instance()->AddButtonEvent({this, [] { AskForTitle(); }});
   }
 
-  MissionNotice::SetEnableNotice(false);
-  co_await APIManager::Get<API::MyRoomResponse>("my_room/get_data", {this, &MyRoomScene::OnRoomData}, {}, params);
-  MissionNotice::SetEnableNotice(true);
+  {
+    const auto quiet = MissionNotice::Ignore();
+    co_await APIManager::Get<API::MyRoomResponse>("my_room/get_data", {this, &MyRoomScene::OnRoomData}, {}, params);
+  }
   co_await CardDataManager::GetUserCardData();
 
   Deco::DecorationManager::Create(room.friendRoom ? room.FreiendId : APIManager::UserId());

@@ -1,6 +1,6 @@
 #pragma once
 #include "app/singleton.h"
-#include "ui/widgets.h"
+#include "ui/usually_canvas_animation.h"
 
 // The groups of the editor's canvas on their way out. Each call runs its callback 0.1 s later; a second one waits for
 // the first.

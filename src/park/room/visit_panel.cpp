@@ -4,7 +4,7 @@
 #include "app/scene_base.h"
 #include "app/scenes.h"
 #include "app/unity_android.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "home/friends/like_pop_up.h"
 #include "home/profile/user_profile.h"
 #include "home/shell/header_controller.h"

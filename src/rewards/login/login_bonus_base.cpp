@@ -7,7 +7,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"

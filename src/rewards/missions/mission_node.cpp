@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/detail_base.h"
 #include "rewards/missions/mission_panel.h"
 #include "rewards/reward_view.h"

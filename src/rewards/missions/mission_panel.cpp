@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/device.h"
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "assets/my_room_audio.h"
 #include "battle/stage/prepare_battle_scene.h"
@@ -50,6 +51,10 @@ bool HasBeginnerMissions() {
 }
 }  // namespace
 
+void FeatureHooks::OpenMissionsAt(int tab) {
+  if (auto panel = Find<MissionPanel>()) panel->ChangeInitializeTabId(Tab(tab));
+}
+
 Task MissionScene::DoAwake() { co_await NextFrame(); }
 
 void MissionScene::DoStart() { MyRoomAudio::PlayMyRoomBgm(); }
@@ -68,10 +73,9 @@ Task MissionPanel::DoAwake() {
 }
 
 Task MissionPanel::OnBusiness() {
-  MissionNotice::SetEnableNotice(false);
+  const auto quiet = MissionNotice::Ignore();
   if (OwnRows<DB::UserMission>().empty()) co_await APIManager::Get("mission/get");
   Initialize();
-  MissionNotice::SetEnableNotice(true);
 }
 
 void MissionPanel::ChangeInitializeTabId(Tab tab) {

@@ -1,4 +1,4 @@
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/player.h"
 #include "rewards/presents/present_box.h"
 #include "rewards/presents/present_data_manager.h"

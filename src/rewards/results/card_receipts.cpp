@@ -1,7 +1,7 @@
 #include "rewards/results/card_receipts.h"
 
 #include "app/team_info.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"

@@ -1,7 +1,7 @@
 #include "rewards/results/receives_result_list_popups.h"
 
 #include "assets/audio_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "park/area/common_area_scene.h"
 #include "rewards/results/stock_receipt.h"
 #include "rewards/reward_view.h"

@@ -4,7 +4,7 @@
 
 #include "app/team_info.h"
 #include "assets/audio_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"

@@ -261,10 +261,7 @@ Task TutorialAdv::waitForLoadBattleResource() {
   co_await Until([isOver] { return isOver() || (Battle().WaveBattle && Battle().WaveBattle->IsInit); });
   if (!isOver()) {
     WaveBattle& wave = *Battle().WaveBattle;
-    for (Ref<BattleUnit> enemy : wave.EnemyBattleUnitList) {
-      enemy->ShowHideUnitGo(false);
-      enemy->HideHpBar();
-    }
+    for (Ref<BattleUnit> enemy : wave.EnemyBattleUnitList) enemy->ShowHideUnitGo(false);
     wave.SetBattleUnitListPosition(wave.HeroBattleUnitList, true);
     Battle().OnBattleFinish(true, Flow::RESULT);
     Clock::scale = 1;

@@ -8,12 +8,13 @@
 #include "app/scenes.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
-#include "cards/card_details_popup.h"
+#include "cards/details/card_details_popup.h"
 #include "home/shell/header_controller.h"
-#include "home/web/web_view_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/models.h"
 #include "net/own_rows.h"
 #include "net/table_manager.h"
+#include "park/room/notice_popup.h"
 #include "park/stage/spine_manager.h"
 #include "scenario/adv_info.h"
 #include "scenario/tutorial/tutorial_adv.h"
@@ -160,11 +161,22 @@ void TutorialManager::TrackReached(int step) {
 
 // A failure takes nothing down: its popup may offer to try again, and the reply must then find somebody.
 void TutorialManager::Report(APIManager::Params params, Callback<void()> mirrored) {
-  const auto mirror = [this, mirrored] {
+  const int before = StoredSeqNo();
+  const auto mirror = [this, before, params, mirrored] {
+    if (StoredSeqNo() == before) return OfferRetry({this, [this, params, mirrored] { Report(params, mirrored); }});
     seq_no = StoredSeqNo();
     mirrored();
   };
-  APIManager::Instance().StartTask(APIManager::Get("tutorial/update", {this, mirror}, {}, std::move(params)));
+  APIManager::Instance().StartTask(APIManager::Get("tutorial/update", {this, mirror}, {}, params));
+}
+
+// The reply brought no new step, so there is nothing to go on with.
+void TutorialManager::OfferRetry(Callback<void()> report) {
+  using Choice = ErrorPopUpManager::Button;
+  const Choice toTitle{"タイトルへ", [] { AppSceneManager::ChangeScene<TitleScene>(true); }};
+  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "通信エラー",
+                               "チュートリアルの続きを\n受け取れませんでした。", Choice{"リトライする", report},
+                               toTitle);
 }
 
 void TutorialManager::UpdateSeqNo(Callback<void()> onDone) {

@@ -60,6 +60,7 @@ class TutorialManager : public SingletonMonoBehavior<TutorialManager> {
 
  private:
   void Report(APIManager::Params params, Callback<void()> mirrored);
+  void OfferRetry(Callback<void()> report);
   void PlayOpening(std::size_t episode);
   bool GuideRuns() const;
   void StartGuide();

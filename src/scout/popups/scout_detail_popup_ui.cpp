@@ -1,6 +1,6 @@
 #include "scout/popups/scout_detail_popup_ui.h"
+#include "scout/popups/web_view_popup_ui.h"
 
-#include "home/web/web_view_manager.h"
 #include "ui/showing.h"
 
 REGISTER(ScoutDetailPopupUI, Component, ChangeTab)

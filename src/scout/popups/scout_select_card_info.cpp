@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "cards/card_status.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
 

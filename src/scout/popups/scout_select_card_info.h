@@ -1,5 +1,5 @@
 #pragma once
-#include "cards/deck_card_info_base_ui.h"
+#include "cards/widgets/deck_card_info_base_ui.h"
 
 // A plain cell for picking one of the player's own cards: picture, element and level.
 class ScoutSelectCardInfo : public CardSmallInfoUIBase {

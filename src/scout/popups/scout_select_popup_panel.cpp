@@ -7,7 +7,7 @@
 #include "app/time_info.h"
 #include "assets/asset_bundle_manager.h"
 #include "cards/card_data_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/item_manager.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"

@@ -1,10 +1,10 @@
 #include "scout/popups/scout_top_popup_panel.h"
 
-#include "home/web/web_view_manager.h"
 #include "scout/popups/scout_card_detail_popup_ui.h"
 #include "scout/popups/scout_confirmations.h"
 #include "scout/popups/scout_detail_popup_ui.h"
 #include "scout/popups/scout_tick_use_ui.h"
+#include "scout/popups/web_view_popup_ui.h"
 
 REGISTER(ScoutTopPopupPanel, ScoutPopupHost)
 

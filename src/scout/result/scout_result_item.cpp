@@ -2,8 +2,9 @@
 
 #include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
-#include "cards/card_details_popup.h"
-#include "cards/common_card_base.h"
+#include "cards/details/card_details_popup.h"
+#include "cards/widgets/common_card_ll.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "rewards/reward_view.h"
 #include "scout/draw/scout_act_scene.h"

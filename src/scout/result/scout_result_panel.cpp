@@ -6,7 +6,6 @@
 #include "assets/audio_manager.h"
 #include "home/shell/header_controller.h"
 #include "net/records/cards.h"
-#include "rewards/mission_notice.h"
 #include "rewards/results/receives_result_list_popups.h"
 #include "rewards/results/receives_result_single_popup.h"
 #include "rewards/reward_view.h"
@@ -50,6 +49,11 @@ constexpr ReceiptKind kCostumes{Receipt::SCOUT_RESULT_GET_COSTUME, ItemType::COS
 constexpr ReceiptKind kDecorations{Receipt::LIMIT_BREAK, ItemType::DECO, ItemType::DECO,
                                    &ReceivesResultMultipleEventPopup::MaxLimitBreakReword};
 
+Task ReceiptClosed() {
+  co_await Until([] { return PopUpManager::GetOpenPopUpCount() == 0; });
+  co_await NextFrame();  // its level is switched off only now
+}
+
 // Ends when the player has closed it.
 Task ShowReceipt(ReceiptKind kind, std::vector<std::int64_t> ids) {
   if (ids.empty()) co_return;
@@ -62,8 +66,7 @@ Task ShowReceipt(ReceiptKind kind, std::vector<std::int64_t> ids) {
         PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpManager::PopUpType::ReceivesResultMultipleEvent);
     (popup.Get()->*kind.openList)(things);
   }
-  co_await Until([] { return PopUpManager::GetOpenPopUpCount() == 0; });
-  co_await NextFrame();  // its level is switched off only now
+  co_await ReceiptClosed();
 }
 }  // namespace
 
@@ -80,7 +83,6 @@ void ScoutResultPanel::Initialize() {
   HeaderController::SetSubTiele(coin ? "ガチャを回しました！" : "ヒーローをスカウトしました！");
   InitializeCard();
   InitializeUI();
-  MissionNotice::SetShowNotice(true);
   screen->SetActive(true);
   CheckPopup();
   StartTask(ShowPopup(CheckEffectWait()));
@@ -152,10 +154,13 @@ Task ScoutResultPanel::ShowPopup(float waitSeconds) {
   co_await Seconds(waitSeconds);
   co_await ShowReceipt(kCostumes, cardDressDataList);
   co_await ShowReceipt(kDecorations, cardLimitBreakList);
-  if (!isBonus) co_return;
-  const GachaInfo& option = *Draw().GachaInfo;
-  OpenReceipt(Receipt::SCOUT_RESULT_GET_BONUS, Thing(ItemType(option.BonusType), option.BonusID, option.BonusNum));
-  co_await NextFrame();
+  if (isBonus) {
+    const GachaInfo& option = *Draw().GachaInfo;
+    OpenReceipt(Receipt::SCOUT_RESULT_GET_BONUS, Thing(ItemType(option.BonusType), option.BonusID, option.BonusNum));
+    co_await ReceiptClosed();
+  }
+  // Only now the header's button and the back key may lead away: nothing that was granted goes unseen.
+  HeaderController::instance()->AddButtonEvent({this, &ScoutResultPanel::OnClickOKButton});
 }
 
 void ScoutResultPanel::OnClickContinueButton() {

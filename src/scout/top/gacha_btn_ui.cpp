@@ -50,7 +50,6 @@ void GachaBtnUI::InitializeGachaBtn(Shared<ScoutData> scout, Shared<GachaInfo> o
 void GachaBtnUI::ShowCoins() {
   const DB::UserItem* coins =
       OwnRow<DB::UserItem>([this](auto& row) { return row.item_id == gachaInfo->FirstItemID(); });
-  if (coins) *coinGachaConsumeNum = gachaInfo->ItemNum / std::max(1, gachaInfo->CardNum);
   if (coins && gachaInfo->CardNum != 1) return ShowManyCoinDraws(coins->amount);
   const bool payable = coins && gachaInfo->CanGacha();
   SetUsable(payable);
@@ -62,15 +61,17 @@ void GachaBtnUI::ShowCoins() {
 void GachaBtnUI::ShowManyCoinDraws(int coins) {
   const auto& options = scoutData->CachaInfoList;
   const int singlePrice = std::max(1, options.at(options.size() > 1 ? 1 : 0)->ItemNum);
-  coinGachaGetItemNum = coins > kMostCoinDraws * *coinGachaConsumeNum ? kMostCoinDraws : coins / singlePrice;
-
-  const bool enough = coins >= kFewestCoinDraws * *coinGachaConsumeNum;
+  const int price = gachaInfo->ItemNum / std::max(1, gachaInfo->CardNum);  // of one draw among many
+  const int draws = coins > kMostCoinDraws * price ? kMostCoinDraws : std::min(coins / singlePrice, kMostCoinDraws);
+  const bool enough = draws >= kFewestCoinDraws && coins >= draws * price;
   SetUsable(enough);
   GetObject().SetActive(enough);
   LoadPicture("03On");
   coinNumTex->GetObject().SetActive(true);
-  if (coinGachaGetItemNum >= kFewestCoinDraws)
-    coinNumTex->picture = coinNumSpriteList.at(std::min(coinGachaGetItemNum, kMostCoinDraws) - 1);
+  if (enough) {
+    coinNumTex->picture = coinNumSpriteList.at(draws - 1);
+    OfferCoinDraws(draws, price);
+  }
   (enough ? CoinParkGoOn : CoinParkGoOff)->SetActive(true);
   initializeNumText(enough, false);
 }
@@ -104,17 +105,16 @@ void GachaBtnUI::initializeNumText(bool enabled, bool isTicket) {
     label = enabled ? NumTicketTextOn : NumTicketTextOff;
     label->text = fmt::format("{}<size=16> (所持 {})</size>", gachaInfo->ItemNum, gachaInfo->Held());
   } else {
-    if (enabled && gachaInfo->ConsumeType == ConsumeType::COIN) RewriteCoinOption();
     label->text = gachaInfo->ConsumeType == ConsumeType::DIAMOND ? "<size=16>有償 </size>" : "";
     label->text += std::to_string(gachaInfo->ItemNum);
   }
   label->GetObject().SetActive(true);
 }
 
-void GachaBtnUI::RewriteCoinOption() {
-  if (gachaInfo->CardNum == 1 || !scoutData->IsCoin()) return;
-  gachaInfo->CardNum = coinGachaGetItemNum;
-  gachaInfo->ItemNum = coinGachaGetItemNum * *coinGachaConsumeNum;
+void GachaBtnUI::OfferCoinDraws(int count, int price) {
+  gachaInfo = new GachaInfo(*gachaInfo);
+  gachaInfo->CardNum = count;
+  gachaInfo->ItemNum = count * price;
 }
 
 void GachaBtnUI::ShowBalloon() {
@@ -135,7 +135,6 @@ void GachaBtnUI::SetUsable(bool usable) { Get<Button>()->interactable = usable; 
 void GachaBtnUI::OnGachaBtnClicked() {
   Ref<ScoutTopPanel> top = GetObject().GetAbove<ScoutTopPanel>();
   if (scoutData->IsCoin()) {
-    RewriteCoinOption();
     top->ScoutTopPopupPanel->OpenCoinGachaGo(scoutData, gachaInfo);
   } else if (scoutData->Type == ScoutType::SELECT_SCOUT) {
     top->ScoutSelectPopupPanel->OpenSelectCard(scoutData, gachaInfo);

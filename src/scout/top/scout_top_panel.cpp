@@ -4,10 +4,11 @@
 
 #include <algorithm>
 
+#include "app/feature_hooks.h"
 #include "app/scenes.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/my_room_audio.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "home/shell/header_controller.h"
 #include "net/item_manager.h"
 #include "net/own_rows.h"
@@ -106,6 +107,8 @@ void BackToRoom() {
   *ScoutTopPanel::LastUseScout = {};
 }
 }  // namespace
+
+void FeatureHooks::ForgetScout() { *ScoutTopPanel::LastUseScout = {}; }
 
 Task ScoutTopScene::DoAwake() {
   Ref<HeaderController> header = HeaderController::instance();

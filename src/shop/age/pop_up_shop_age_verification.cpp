@@ -1,6 +1,7 @@
 #include "shop/age/pop_up_shop_age_verification.h"
 
 #include "app/time_info.h"
+#include "home/account/drum_scroll.h"
 #include "home/account/name_error.h"
 #include "shop/age/birth_date.h"
 #include "ui/pop_up_manager.h"

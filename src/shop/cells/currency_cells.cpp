@@ -4,12 +4,12 @@
 
 #include "app/texts.h"
 #include "assets/resource_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "net/table_manager.h"
 #include "shop/cells/shop_cell_parts.h"
 #include "shop/popups/pop_up_shop_buy_item.h"
-#include "shop/popups/pop_up_shop_buy_item_set.h"
+#include "shop/popups/pop_up_shop_buy_item_set_diamond.h"
 #include "shop/popups/pop_up_shop_trade_item.h"
 #include "shop/shop_view.h"
 
@@ -45,7 +45,7 @@ void ShopItemItemList::Initialize(const ShopData& data, StartPurchase, const Pro
 void ShopItemItemList::OnBuy() {
   if (ProductType(shopData.productType) == ProductType::SET_ITEM) {
     Log::Debug(" --- セットアイテム --- ");
-    PopUpManager::OpenPopUp<PopUpShopBuyItemSet>(Type::ShopBuyItemSetDiamond)->InitializeSetItemUI(shopData);
+    PopUpManager::OpenPopUp<PopUpShopBuyItemSetDiamond>(Type::ShopBuyItemSetDiamond)->InitializeSetItemUI(shopData);
     return;
   }
   const auto bought = [] { Log::Debug(" --- 購入通信 --- "); };

@@ -11,7 +11,6 @@
 #include "shop/age/birth_date.h"
 #include "shop/age/pop_up_shop_age_verification.h"
 #include "shop/cells/shop_cell_parts.h"
-#include "shop/popups/pop_up_shop_buy_item_set.h"
 #include "shop/popups/real_money_popups.h"
 #include "shop/shop_view.h"
 

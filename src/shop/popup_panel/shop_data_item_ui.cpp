@@ -5,7 +5,7 @@
 
 #include "shop/cells/shop_cell_parts.h"
 #include "shop/popup_panel/shop_popup_panel.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "shop/shop_view.h"
 #include "ui/ui_common_utility.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Confirmations of purchases with real money; a ShopPayment stands beside each. Sets have PopUpShopBuyItemSet.
+// Confirmations of purchases with real money. A ShopPayment stands beside each.
 #include "shop/popups/detail_popups.h"
 
 // Popup ShopBuyDiamond: a pack of diamonds.
@@ -13,6 +13,19 @@ class PopUpShopBuyDiamond : public Component {
  private:
   Ref<Text> ItemNameText, descriptionText;
   Ref<Image> rawTexTure;
+};
+
+// Popup ShopBuyItemSet: a set, with the list of what it holds.
+class PopUpShopBuyItemSet : public Component {
+ public:
+  FIELDS(ItemNameText, descriptionText, rawTexTure, scrollRoot, scrollParts)
+  void Initialize(const ShopData&, Callback<bool()> action);
+
+ private:
+  Ref<Text> ItemNameText, descriptionText;
+  Ref<Image> rawTexTure;
+  Ref<ScrollView> scrollRoot;
+  std::vector<Ref<Object>> scrollParts;  // copied to the top of the list
 };
 
 // Popup ShopBuyDailyService: a set with a daily gift.

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "net/item_manager.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "shop/shop_view.h"
 #include "ui/change_text.h"
 

@@ -7,8 +7,8 @@
 #include "net/api_manager.h"
 #include "net/records/replies.h"
 #include "shop/shop_data_manager.h"
+#include "ui/button_extention.h"
 #include "ui/ui_common_utility.h"
-#include "ui/widgets.h"
 
 REGISTER(ShopOrderPopup, Component)
 

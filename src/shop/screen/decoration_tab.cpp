@@ -3,7 +3,7 @@
 
 #include "park/room/deco_decoration_data.h"
 #include "park/room/decoration_manager.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "ui/showing.h"
 #include "ui/ui_common_utility.h"
 

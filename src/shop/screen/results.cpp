@@ -12,7 +12,7 @@
 #include "shop/popups/pop_up_shop_trade_item.h"
 #include "shop/popups/result_popups.h"
 #include "shop/purchaser.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "shop/shop_view.h"
 #include "ui/pop_up_manager.h"
 

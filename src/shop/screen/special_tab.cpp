@@ -5,7 +5,7 @@
 #include "app/game_const.h"
 #include "app/player_prefs_util.h"
 #include "app/time_info.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "ui/ui_common_utility.h"
 
 namespace {

@@ -3,11 +3,11 @@
 
 #include "assets/resource_manager.h"
 #include "home/shell/header_controller.h"
-#include "home/web/web_view_manager.h"
+#include "home/web/support_popups.h"
 #include "net/item_manager.h"
 #include "shop/cells/shop_base.h"
 #include "shop/purchaser.h"
-#include "shop/shop_panel.h"
+#include "shop/screen/shop_panel.h"
 #include "shop/shop_view.h"
 #include "ui/ui_common_utility.h"
 

@@ -8,7 +8,7 @@
 #include "story/popups/use_memory_pass.h"
 #include "story/story_animation_event.h"
 #include "ui/pop_up_manager.h"
-#include "ui/widgets.h"
+#include "ui/set_gray_out_materials.h"
 
 REGISTER(EpisodeNode, Component)
 

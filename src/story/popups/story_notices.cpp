@@ -9,7 +9,7 @@
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 #include "net/records/events.h"
 #include "net/records/replies.h"

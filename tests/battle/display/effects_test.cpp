@@ -5,7 +5,7 @@
 #include "net/records/cards.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
-#include "on_stage.h"
+#include "support/on_stage.h"
 
 namespace {
 using Attribute = EffectAttribute;

@@ -5,7 +5,7 @@
 #include "battle/sim/talk/quest_talk_manager.h"
 #include "battle/sim/traps/distress_trap_system.h"
 #include "net/table_manager.h"
-#include "on_stage.h"
+#include "support/on_stage.h"
 
 namespace {
 class Showpieces : public OnStage {

@@ -52,21 +52,30 @@ class UnitAnimation : public testing::Test {
   std::string fired;
 };
 
+// Some of these frames end exactly where a key lies, others nowhere near one.
 TEST_F(UnitAnimation, KeysFireOnceARoundHoweverLongAFrameTakes) {
-  Make({0, .11f, .11f, .21f}, 3);
-  player->Play(AnimType::ATTACK);
-  Run(1);
-  EXPECT_EQ(fired, "a");
-  EXPECT_FLOAT_EQ(player->GetNextHitTime(), 0);
-  Run(1, .3);
-  EXPECT_EQ(fired, "abcd");
-  Run(200);
-  EXPECT_EQ(fired, "abcdabcdabcd");
-  EXPECT_TRUE(player->IsCurrentAnimFinPlay());
+  Make({0, .1f, .1f, .6f}, 3);
+  for (double frame : {1 / 60., 1 / 30., 1 / 120., .1, .3, 1 / 59.7, 1 / 75., 1.5 / 60, 1 / 7.}) {
+    fired.clear();
+    player->Play(AnimType::ATTACK);
+    Run(int(4 / frame), frame);
+    EXPECT_EQ(fired, "abcdabcdabcd") << frame;
+    EXPECT_TRUE(player->IsCurrentAnimFinPlay()) << frame;
+  }
 
   player->Play(AnimType::IDLE);
   Run(400);
   EXPECT_EQ(player->GetPlayingAnimType(), AnimType::IDLE);
+}
+
+TEST_F(UnitAnimation, AMotionThatIsBrokenOffAtAKeyFiresItWhenItIsTakenUpAgain) {
+  Make({.1f, .6f});
+  player->Play(AnimType::ATTACK);
+  while (player->GetCurrentAnimTime() < .1f) Run(1, .05);
+  const float brokenOff = player->GetCurrentAnimTime() / player->GetAnimLength(AnimType::ATTACK);
+  player->Play(AnimType::ATTACK, brokenOff);
+  Run(60);
+  EXPECT_EQ(fired, "ab");
 }
 
 TEST_F(UnitAnimation, AListenerThatStartsAnotherMotionEndsTheKeysOfTheFrame) {

@@ -9,6 +9,8 @@
 #include "engine/core/log_watch.h"
 #include "net/models.h"
 #include "net/own_rows.h"
+#include "net/records/cards.h"
+#include "net/table_manager.h"
 #include "tools/battle_visit.h"
 #include "tools/visit.h"
 
@@ -26,8 +28,7 @@ struct Deck {
   bool wholeRoad = false;
 };
 
-constexpr Deck kStarting{1, 1}, kFirstHour{1, 15}, kFirstDays{2, 30}, kFirstWeeks{3, 55}, kGrown{4, 85},
-    kFullyGrown{4, 120, true};
+constexpr Deck kStarting{1, 1}, kFirstWeeks{3, 55};
 
 // A player with that deck.
 class Challenger {
@@ -104,6 +105,22 @@ TEST(Difficulty, WeeksOfGrowthWinHardShowsAndNotTheLastOne) {
   EXPECT_FALSE(player.Wins(118004));
 }
 
+TEST(Difficulty, ACardOfAHigherRarityIsTheStrongerOneFromTheStart) {
+  Visit visit;
+  std::map<int, std::pair<float, float>> powers;  // by rarity, the least and the greatest
+  for (const DB::Card& card : TableManager<DB::Card>::GetData()) {
+    if (card.type != 1) continue;  // a hero's
+    DB::UserCard drawn;
+    drawn.card_id = card.id;
+    const float power = UserCardUtility::GetPower(&drawn);
+    auto& [least, greatest] = powers.try_emplace(card.rarity, power, power).first->second;
+    least = std::min(least, power);
+    greatest = std::max(greatest, power);
+  }
+  ASSERT_EQ(powers.size(), 4u);
+  for (int rarity = 1; rarity < 4; ++rarity) EXPECT_LT(powers[rarity].second, powers[rarity + 1].first) << rarity;
+}
+
 TEST(Difficulty, ASortieComesBackAtTheLevelThatItsVictoriesHaveEarned) {
   Visit visit;
   const auto summon = [&visit] {
@@ -117,15 +134,25 @@ TEST(Difficulty, ASortieComesBackAtTheLevelThatItsVictoriesHaveEarned) {
   EXPECT_EQ(summon(), 2);
 }
 
-// Takes minutes: run it with --gtest_also_run_disabled_tests after a change of the world's numbers.
-TEST(Difficulty, DISABLED_TheRecommendedPowerOfEveryQuestIsTrue) {
-  for (const Deck& deck : {kStarting, kFirstHour, kFirstDays, kFirstWeeks, kGrown, kFullyGrown}) {
-    Challenger player(deck);
-    for (const Quest* quest : TableManager<Quest>::GetList()) {
-      const float share = float(player.Power()) / float(quest->GetStatusRate());
-      if (share < .4f || share > 2) continue;
-      const bool won = player.Wins(quest->id);
-      EXPECT_TRUE(won ? share > .6f : share < 1) << quest->id;
-    }
+// Each deck fights the quests that its power is near. Takes minutes: run it with --gtest_also_run_disabled_tests after
+// a change of the world's numbers, and with GTEST_TOTAL_SHARDS on several cores.
+class EveryQuest : public testing::TestWithParam<Deck> {};
+
+TEST_P(EveryQuest, DISABLED_IsWonWithTheRecommendedPowerAndNotWithHalfOfIt) {
+  Challenger player(GetParam());
+  for (const Quest* quest : TableManager<Quest>::GetList()) {
+    const float share = float(player.Power()) / float(quest->GetStatusRate());
+    if (share < .45f || share > 1.4f) continue;
+    const bool won = player.Wins(quest->id);
+    EXPECT_TRUE(won ? share > .6f : share < 1) << quest->id;
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(Difficulty, EveryQuest,
+                         testing::Values(Deck{1, 1}, Deck{1, 8}, Deck{1, 15}, Deck{1, 25}, Deck{2, 20}, Deck{2, 30},
+                                         Deck{2, 45}, Deck{3, 40}, Deck{3, 55}, Deck{3, 75}, Deck{4, 55}, Deck{4, 70},
+                                         Deck{4, 85}, Deck{4, 105}, Deck{4, 120}, Deck{4, 120, true}),
+                         [](const auto& deck) {
+                           return fmt::format("Rarity{}Level{}{}", deck.param.rarity, deck.param.level,
+                                              deck.param.wholeRoad ? "Road" : "");
+                         });

@@ -251,8 +251,7 @@ TEST_F(BattleTab, AFailedRequestKeepsNoStandingOfAnotherEvent) {
     if (task.Running()) Back();
     player.WaitFor("the request's end", {anyone, [task] { return !task.Running(); }});
   };
-  player.Ask("battle/start", {{"quest_id", "331001"}, {"no", "1"}});
-  player.Ask("event_battle/result", {{"event_id", "3001"}, {"challenge", "{}"}});
+  player.Ask("debug/event_point", {{"event_id", "3001"}, {"point", "60"}});
   fetch(TeaParty);
   EXPECT_GT(Stages().GetEventPoint(TeaParty), 0);
   player.Post("demo/fail", {{"path", "event_battle/get"}, {"rc", "60100"}});

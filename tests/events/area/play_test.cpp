@@ -60,7 +60,7 @@ TEST(EventAreaPlay, AChargeAddsWhatThePanelPromisedAndCountsUpItsGains) {
   visit.Tap("GoBtn");
   WatchCharge(visit);
   EXPECT_NEAR(FirstAttraction().charged_point, promised, promised / 50);
-  EXPECT_EQ(visit.Text("Rank/Gain"), "+60");
+  EXPECT_EQ(visit.Text("Rank/Gain"), "+120");  // twice what the cheapest way brings
   visit.Wait(4);
   EXPECT_TRUE(visit.Sees("Card1/Exp/Up"));
   EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp, Bp()));

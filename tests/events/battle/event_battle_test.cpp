@@ -47,14 +47,18 @@ class EventBattle : public testing::Test {
   Visit player;
 };
 
-TEST(EventBattlePoints, AShowPaysTheAnnouncedBonusAndASkipMovesTheStanding) {
-  constexpr int Show = 331001, ItsPoints = 60, ItsHero = 401;
+TEST(EventBattlePoints, ABossPaysTheAnnouncedBonusAndAShowBringsTicketsAlone) {
+  constexpr int Boss = 441001, ItsPoints = 200, Show = 331001, ItsHero = 401;
   Visit player(Begin::Advanced);
   auto& stages = StageDataManager::instance();
   const auto* card = OwnRow<DB::UserCard>([](auto& own) { return own.card_id / 1000 % 1000 == ItsHero; });
   player.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", std::to_string(card->id) + ",0,0,0,0"}});
-  player.Ask("battle/start", {{"quest_id", std::to_string(Show)}, {"no", "1"}});
-  player.Ask("event_battle/result", {{"event_id", std::to_string(TeaParty)}, {"challenge", R"({"usc":1,"ndf":1})"}});
+  const std::string event = std::to_string(TeaParty);
+  player.Ask("event_battle/encount_raid", {{"event_id", event}, {"quest_id", std::to_string(Boss)}});
+  for (const int quest : {Show, Boss}) {
+    player.Ask("battle/start", {{"quest_id", std::to_string(quest)}, {"no", "1"}});
+    player.Ask("event_battle/result", {{"event_id", event}, {"challenge", R"({"usc":1,"ndf":1})"}});
+  }
   Enter(player);
   const int bonus = int(stages.GetEventSpecialEffect(TeaParty));
   const int paid = ItsPoints + (ItsPoints * bonus + 99) / 100;
@@ -67,7 +71,7 @@ TEST(EventBattlePoints, AShowPaysTheAnnouncedBonusAndASkipMovesTheStanding) {
   player.Wait(.5);
   player.Tap("Skip/OkBtn");
   player.WaitToSee("Frm");
-  EXPECT_EQ(stages.GetEventPoint(TeaParty), 2 * paid);
+  EXPECT_EQ(stages.GetEventPoint(TeaParty), paid);
 }
 
 TEST_F(EventBattle, TheTopTellsTheStandingAndTheNextReward) {

@@ -80,6 +80,9 @@ class Tutorial : public testing::Test {
     EXPECT_TRUE(visit.CanTap("Group/Menu"));
     visit.Ask("card/get");
     EXPECT_EQ(OwnRows<DB::UserCard>([](auto& card) { return card.card_id == kChosenCard; }).size(), 1u);
+    constexpr int kRead = 2;
+    EXPECT_EQ(OwnRows<DB::UserStoryMain>([](auto& story) { return story.status == kRead; }).size(),
+              2u);  // the openings
   }
 
   // Gives the attribution events tokens that can be read.
@@ -117,7 +120,7 @@ TEST_F(Tutorial, TapsAloneLeadToTheRoomAndOnToARealBattle) {
   EXPECT_EQ(Log::ErrorCount(), errorsBefore);
 }
 
-// With --gtest_random_seed 1 and 2 the kills come at other moments, and each step meets the other two mishaps.
+// With --gtest_random_seed 1 and 2 the kills come at other moments, and each step meets the other mishaps.
 TEST_F(Tutorial, KilledInAnyStepOrFailingToReportItItGoesOnThere) {
   struct Stop {
     int step, acts;  // so many lead into its middle, and in a battle into the fight
@@ -146,7 +149,7 @@ TEST_F(Tutorial, KilledInAnyStepOrFailingToReportItItGoesOnThere) {
     EXPECT_FALSE(visit.CanTap("Group/Menu"));
     if (stop.script) EXPECT_EQ(Find<AdvEngine::AdvPanelBase>()->m_scenario, stop.script);
   };
-  const Mishap kMishaps[] = {Mishap::FalselyRefused, Mishap::Lost, Mishap::ReplyLost};
+  const Mishap kMishaps[] = {Mishap::FalselyRefused, Mishap::Lost, Mishap::ReplyLost, Mishap::Emptied};
   const int seed = GTEST_FLAG_GET(random_seed);
   int turn = seed, losses = 0;
 
@@ -158,9 +161,9 @@ TEST_F(Tutorial, KilledInAnyStepOrFailingToReportItItGoesOnThere) {
     Kill();
     expectBeginning(stop);
 
-    const Mishap mishap = kMishaps[turn++ % 3];
+    const Mishap mishap = kMishaps[turn++ % 4];
     PlayUntilReportFails(mishap);
-    if (mishap == Mishap::FalselyRefused) {
+    if (mishap == Mishap::FalselyRefused || mishap == Mishap::Emptied) {
       BadLine::TryAgain(visit);
     } else {
       ++losses;

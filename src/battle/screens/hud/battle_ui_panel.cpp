@@ -8,8 +8,8 @@
 #include "app/template_queue.h"
 #include "app/unity_android.h"
 #include "battle/screens/hud/battle_drop_item_effect_manager.h"
-#include "battle/screens/hud/battle_unit_hp_bar.h"
 #include "battle/screens/hud/battle_unit_info.h"
+#include "battle/screens/hud/battle_unit_marks.h"
 #include "battle/screens/hud/hud_utility.h"
 #include "battle/screens/pause/battle_continue_ui.h"
 #include "battle/screens/results/battle_result_panel.h"
@@ -83,6 +83,7 @@ void BattleUIPanel::OnDestroy() {
 
 void BattleUIPanel::OnReceiveBattleInfo(BattleOperation operation, Ref<BattleUnit> unit, const BattlePayload& payload) {
   using enum BattleOperation;
+  UnitMarks->OnReceiveBattleInfo(operation, unit, payload);
   switch (operation) {
     case BATTLE_START: playStartScreen(); break;
     case BATTLE_START_END:
@@ -94,10 +95,7 @@ void BattleUIPanel::OnReceiveBattleInfo(BattleOperation operation, Ref<BattleUni
     case WAVE_CHANGE_START: StartTask(playWaveChangeStart()); break;
     case WAVE_CHANGE_END: StartTask(playWaveChangeAtEnd()); break;
     case LINK_BONUS_OCCUR: StartTask(playLinkBonusUI(payload.links)); break;
-    case HPBAR_CREATED:
-      if (unit->HpBar && !unit->BattleUnitData.IsBoss)
-        unit->HpBar->GetObject().SetParent(Child("01Canvas"), Keep::Nothing);
-      break;
+    case HPBAR_CREATED: break;  // the marks have heard it
     case SKILL_AUTO_CHANGED: initializeSkillAutoImage(); break;
     case SKILL_START: StartTask(showHideSkillMaskImage(true)); break;
     case SKILL_END: StartTask(showHideSkillMaskImage(false)); break;

@@ -10,6 +10,7 @@ class BattleResultPanel;
 class BattleScene;
 class BattleUnit;
 class BattleUnitInfo;
+class BattleUnitMarks;
 class TemplateQueue;
 enum class StageType : int;
 
@@ -18,13 +19,15 @@ enum class StageType : int;
 // some of it by hand. Template: Battle/Hud.
 class BattleUIPanel : public AppFw::PanelBase {
  public:
-  FIELDS(WaveNumSpriteList, CurrentWaveImage, TotalWaveImage, ItemGoldNumText, ItemSilverNumText, ItemCopperNumText,
-         QuestTalkGo, SkillAutoOnGo, SkillAutoOffGo, SpecialAttackImage, SpecialAttackLightOnGo,
+  FIELDS(UnitMarks, WaveNumSpriteList, CurrentWaveImage, TotalWaveImage, ItemGoldNumText, ItemSilverNumText,
+         ItemCopperNumText, QuestTalkGo, SkillAutoOnGo, SkillAutoOffGo, SpecialAttackImage, SpecialAttackLightOnGo,
          SpecialAttackLightOffGo, SpecialAttackAnimator, SkillMessageGo, SpeedOnGoList, HeroInfoGo, HeroIconTemplate,
          ContinueUI, BattleScene, ResultUIPanel, HeroShowStartPlayEffectGo, SortieStartPlayEffectGo, WaveChangeGo,
          BossEffectGo, SortieBossEffectGo, SpeialBossEffectGo, WinEffectGo, LoseEffectGo, HeaderGo, LinkBonusGo,
          LinkBonusTemplate, TrapBandBaseAnimator, TrapListAnimator, TrapGo, TrapTopGo, TrapMessageText, BattleMessageGo,
          SkillMaskImage, SkillMaskCurve, BattleDropItemEffectMgr)
+
+  Ref<BattleUnitMarks> UnitMarks;  // bars over the fighters
 
   // The header.
   Ref<Object> HeaderGo;

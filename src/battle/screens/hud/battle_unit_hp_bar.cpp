@@ -64,8 +64,8 @@ void BattleUnitHpBar::OnUpdate() {
   if (!isDoActiveHP) return;
   elapsedTime += Clock::delta;
   middleGo->Get<Image>()->fill = shownTrail();
-  updateHpBarPosition();
-  if (elapsedTime < ACTIVE_HP_TIME) return;
+  const bool isThere = updateHpBarPosition() && battleUnit->UnitGo->Active();
+  if (isThere && elapsedTime < ACTIVE_HP_TIME) return;
   isDoActiveHP = false;
   middleGo->SetActive(false);
   if (!BossNameText) GetObject().SetActive(false);
@@ -73,7 +73,7 @@ void BattleUnitHpBar::OnUpdate() {
 
 void BattleUnitHpBar::ResetHP() {
   middleGo->SetActive(false);
-  frontGo->Get<Image>()->fill = 1;
+  frontGo->Get<Image>()->fill = partOf(battleUnit->CurrentHP());
 }
 
 bool BattleUnitHpBar::updateHpBarPosition() {

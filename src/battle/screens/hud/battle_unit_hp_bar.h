@@ -17,7 +17,7 @@ class BattleUnitHpBar : public Component {
   // Only for losses.
   void OnHPChanged(int hpBefore, int hpAfter);
 
-  // Full, without a trail.
+  // What the fighter has now, without a trail.
   void ResetHP();
 
   // Over its fighter. False: there is none, or no canvas to show it on.

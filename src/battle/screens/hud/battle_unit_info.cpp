@@ -4,7 +4,7 @@
 
 #include "battle/sim/battle_manager.h"
 #include "cards/card_data_manager.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_s.h"
 #include "net/records/cards.h"
 
 REGISTER(BattleUnitInfo, CardSmallInfoUIBase)

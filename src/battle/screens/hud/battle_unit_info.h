@@ -1,6 +1,6 @@
 #pragma once
 #include "battle/sim/units/battle_unit_data.h"
-#include "cards/deck_card_info_base_ui.h"
+#include "cards/widgets/deck_card_info_base_ui.h"
 
 class BattleUnit;
 

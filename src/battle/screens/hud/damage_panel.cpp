@@ -32,6 +32,8 @@ Ref<DamageTextEffect> DamagePanel::makeNumber() {
 
 void DamagePanel::onReceiveBattleCallback(BattleOperation operation, Ref<BattleUnit> unit,
                                           const BattlePayload& payload) {
+  // A stage of their own begins: the blows before it are no part of it.
+  if (operation == BattleOperation::SKILL_START || operation == BattleOperation::SPECIAL_ATTACK_START) parkAll();
   if (operation != BattleOperation::HERO_HP_CHANGED || !payload.showDamageText) return;
   if (unit->UnitGo && unit->GetCurrentUnitState() != UnitState::DEAD) onDamageOccurred(unit);
 }
@@ -55,6 +57,15 @@ void DamagePanel::onDamageOccurred(Ref<BattleUnit> unit) {
   number->GetObject().SetIndex(GetObject().ChildCount() - 1);
   number->StartEffect(rect->Size().x, unit, start, start + Vec3{0, rise, 0}, unit->DamageValue, unit->DamageTypeValue,
                       unit->IsCritial);
+}
+
+void DamagePanel::parkAll() {
+  for (const auto& [unit, flying] : std::exchange(battleUnitDamageTextUIDict, {})) {
+    for (Ref<DamageTextEffect> number : flying) {
+      number->GetObject().SetActive(false);
+      damageTextEffectQueue.push_back(number);
+    }
+  }
 }
 
 // By now the unit may have gone with its wave.

@@ -62,6 +62,7 @@ class DamagePanel : public Component {
  private:
   void onReceiveBattleCallback(BattleOperation operation, Ref<BattleUnit> unit, const BattlePayload& payload);
   Ref<DamageTextEffect> makeNumber();
+  void parkAll();
 
   Ref<Object> DamageTextGo;
   std::deque<Ref<DamageTextEffect>> damageTextEffectQueue;                                 // parked, oldest first

@@ -19,10 +19,11 @@ const DB::QuestWave* FindWave(std::int64_t questID, int waveIndex) {
 void BattleBGM::PlayBGM(std::int64_t questID, int waveIndex) {
   const DB::QuestWave* wave = FindWave(questID, waveIndex);
   if (!wave) return;
-  const DB::QuestWave* before = FindWave(questID, waveIndex - 1);
-  if (before && before->bgm_id == wave->bgm_id && before->bgm_sheet_id == wave->bgm_sheet_id) return;
-  if (!before) AudioManager::Stop(wave->bgm_sheet_id);
-  AudioManager::Play(wave->bgm_sheet_id, wave->bgm_id);
+  if (wave->bgm_sheet_id == sheet && wave->bgm_id == cue) return;
+  if (sheet.empty()) AudioManager::Stop(wave->bgm_sheet_id);
+  sheet = wave->bgm_sheet_id;
+  cue = wave->bgm_id;
+  AudioManager::Play(sheet, cue);
 }
 
 void BattleBGM::PlayBossBGM(std::int64_t questID, int waveIndex) {

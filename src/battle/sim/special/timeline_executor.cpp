@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "assets/asset_bundle_manager.h"
-#include "ui/widgets.h"
+#include "ui/screen_shapes.h"
 
 using TimelineUtility::KeyData;
 using TimelineUtility::TimelineKeyFrameData;
@@ -69,15 +69,13 @@ Task TimelineExecutorBase::SpawnCoroutine(Timeline timeline, Callback<void()> on
   bool finished = false;
   for (float now = elapsedTime; now <= timeline.Length;) {
     co_await NextFrame();
-    // While time stands still, a key that is due right now would fire in every frame.
-    if (Clock::delta == 0) continue;
     const float before = now;
     now += Clock::delta;
     currentTime = now;
 
     bool reported = false;
     for (const TimelineKeyFrameData& frame : timeline.GetKeyFrameList()) {
-      if (before <= frame.Time && frame.Time <= now) reported |= spawn(frame, context, key, 0);
+      if (before <= frame.Time && frame.Time < now) reported |= spawn(frame, context, key, 0);
     }
     if (reported && !std::exchange(finished, true)) finish(onFin);
   }

@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "battle/screens/hud/battle_unit_hp_bar.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
 #include "battle/sim/start/battle_setup.h"
 #include "battle/sim/units/battle_unit_states.h"
-#include "battle/stage/stage_type.h"
 #include "net/models.h"
 
 namespace {
@@ -15,15 +13,10 @@ using Flow = BattleFSM::BattleState;
 
 constexpr float minAttackInterval = 2, maxAttackInterval = 2.5f;
 constexpr int rankOfTheFallen = 1000000;
-constexpr float bossIconHeight = 2;
 constexpr float figureScale = .8f;  // of all but bosses: at full size a head hides the face in the row behind
 constexpr const char* tint = "_SpineColor";
 
 BattleManager& Battle() { return *BattleManager::instance(); }
-
-void ShowBelow(Ref<Object> parent, const char* name, bool shown) {
-  if (const Ref<Object> child = parent->FindBelow(name)) child->SetActive(shown);
-}
 }  // namespace
 
 // ---- Life ----
@@ -75,32 +68,9 @@ Task BattleUnit::Initialize(int convoyIndex, int convoyTotalNum, Callback<bool()
   battleUnitAnim =
       new BattleUnitAnimation(UnitGo->GetBelow<Animator>(),
                               &BattleUtility::GetBattleUnitAnimData(resource.UnitID, kind), resource.AnimDataFileName);
-  createHpBar();
   createMaterials();
   FSM->Initialize(this, Object::Create("BattleUnitMachine", UnitGo));
-}
-
-void BattleUnit::createHpBar() {
-  BattleManager& battle = Battle();
-  Ref<Object> bar;
-  if (IsBoss) {
-    const bool isRaid = IsBossFight(StageType(BattleUtility::GetStageType(battle.QuestID)));
-    battleUnitIconGo = isRaid ? battle.SortieBossIconGo : battle.BossIconGo;
-    if (battleUnitIconGo) battleUnitIconGo->SetActive(true);
-    bar = battle.BossHpBarGo;
-    if (bar) {
-      ShowBelow(bar, "Cmn_BattleBossIcon02", !isRaid);
-      ShowBelow(bar, "Cmn_BattleSortieBossIcon02", isRaid);
-    }
-  } else if (battle.HpBarGo) {
-    bar = Copy(battle.HpBarGo, battle.HpBarGo->Parent());
-  }
-  if (!bar) return;
-
-  bar->SetActive(true);
-  HpBar = bar->Get<BattleUnitHpBar>();
-  HpBar->Initialze(this);
-  battle.SendBattleCallback(BattleOperation::HPBAR_CREATED, this);
+  Battle().SendBattleCallback(BattleOperation::HPBAR_CREATED, this);
 }
 
 void BattleUnit::createMaterials() {
@@ -114,7 +84,6 @@ void BattleUnit::createMaterials() {
 void BattleUnit::RemoveData() {
   FSM->RemvoeData();
   clearBuffs();
-  if (HpBar && !IsBoss) Destroy(HpBar->GetObject());  // the bosses' bar is the scene's
   Destroy(UnitGo);
   Destroy(battleUnitAnim);
   Destroy(FSM);
@@ -125,14 +94,14 @@ void BattleUnit::Update() {
   battleUnitAnim->Update();
   updateFlash();
   updateBuffs();
-  updateBossIcon();
 }
 
 // ---- Values ----
 
 void BattleUnit::SetCurrentHP(int value) {
-  currentHP = value;
-  Battle().SendBattleCallback(BattleOperation::HERO_HP_CHANGED, this, {.showDamageText = IsShowDamageText});
+  const int before = std::exchange(currentHP, value);
+  Battle().SendBattleCallback(BattleOperation::HERO_HP_CHANGED, this,
+                              {.showDamageText = IsShowDamageText, .hpBefore = before});
 }
 
 void BattleUnit::SetCurrentSkillValue(int value) {
@@ -145,10 +114,9 @@ void BattleUnit::HPChange(int deltaHP, DamageType damageType, bool isCritial) {
   DamageTypeValue = damageType;
   IsCritial = isCritial;
 
-  const int before = currentHP;
-  SetCurrentHP(std::max(0, std::min(before + deltaHP, CurrentMaxHP)));
-  if (Battle().IsTutorial && HeroOrEnemy && currentHP == 0) SetCurrentHP(-deltaHP);
-  if (currentHP < before && HpBar) HpBar->OnHPChanged(before, currentHP);
+  const int left = std::max(0, std::min(currentHP + deltaHP, CurrentMaxHP));
+  // In the tutorial a hero is never felled: what the blow took is what it has left.
+  SetCurrentHP(Battle().IsTutorial && HeroOrEnemy && left == 0 ? -deltaHP : left);
   if (currentHP < 1 && !Battle().IsIn(Flow::SPECIAL_ATTACK)) ToDeadState();
 }
 
@@ -313,6 +281,7 @@ void BattleUnit::updateBuffs() {
   // A buff takes its change back in its last step, so none is taken off while their time stands still.
   if (!Battle().IsIn(Flow::BATTLE)) return;
   bool anyEnded = false;
+  // From the back, and the size anew each time: a healing may be news on which somebody empties the list.
   for (std::size_t i = buffList.size(); i-- > 0 && i < buffList.size();) {
     const Ref<BattleUnitBuffBase> buff = buffList[i];
     buff->Update();
@@ -330,23 +299,7 @@ void BattleUnit::clearBuffs() {
 
 // ---- Look ----
 
-void BattleUnit::ShowHideUnitGo(bool active) {
-  UnitGo->SetActive(active);
-  if (battleUnitIconGo) battleUnitIconGo->SetActive(active);
-}
-
-void BattleUnit::HideHpBar() {
-  if (HpBar && !IsBoss) HpBar->GetObject().SetActive(false);
-}
-
-void BattleUnit::updateBossIcon() {
-  if (!battleUnitIconGo || !battleUnitIconGo->Active()) return;
-  const Ref<Camera> camera = Camera::Main();
-  const Ref<Object> holder = battleUnitIconGo->Parent();
-  if (!camera || !holder || !holder->GetAbove<Canvas>()) return;
-  const Vec3 overHead = camera->ToScreen(UnitGo->Position() + Vec3{0, bossIconHeight, 0});
-  battleUnitIconGo->SetLocalPosition(holder->Get<Rect>()->ToLocal(overHead));
-}
+void BattleUnit::ShowHideUnitGo(bool active) { UnitGo->SetActive(active); }
 
 void BattleUnit::showMaterial(Shared<Material> material) {
   if (figure) figure->replacement = std::move(material);

@@ -3,7 +3,6 @@
 #include "battle/sim/units/battle_unit_buff.h"
 #include "battle/sim/units/battle_unit_data.h"
 #include "battle/sim/units/battle_unit_fsm.h"
-class BattleUnitHpBar;
 
 // What the value of a move says: its seconds, or units a second.
 ENUM(MoveType, TIME, SPEED)
@@ -42,7 +41,6 @@ class BattleUnit : public Entity {
   int ConvoyIndex = 0, ConvoyTotalNum = 0;  // its place in its line, and how many stand there
   Ref<Object> UnitGo;                       // its figure
   Ref<BattleUnitFSM> FSM;
-  Ref<BattleUnitHpBar> HpBar;  // none in a scene without bars
 
   int CurrentMaxHP = 0;
   float CurrentAttack = 0, CurrentDefense = 0;
@@ -67,10 +65,10 @@ class BattleUnit : public Entity {
   // Back to the values of its data, without buffs.
   void InitializeBattleUnitData();
 
-  // Once a frame, late: motion and its keys, flash, buffs, boss icon.
+  // Once a frame, late: motion and its keys, flash, buffs.
   void Update();
 
-  // Ends it with its figure and its bar.
+  // Ends it with its figure.
   void RemoveData();
 
   // ---- Values ----
@@ -168,9 +166,6 @@ class BattleUnit : public Entity {
 
   void ShowHideUnitGo(bool active);
 
-  // The bar of a boss stays.
-  void HideHpBar();
-
   // An enemy flashes red.
   void OnReceiveDamage();
 
@@ -199,12 +194,10 @@ class BattleUnit : public Entity {
  private:
   static constexpr float BE_ATTAKCED_MATERIAL_TIME = .15f;
 
-  void createHpBar();
   void createMaterials();
   void showMaterial(Shared<Material> material);
   void updateFlash();
   void updateBuffs();
-  void updateBossIcon();
   void clearBuffs();
 
   int currentHP = 0, currentSkillValue = 0;
@@ -215,5 +208,4 @@ class BattleUnit : public Entity {
   Shared<Material> unitBeAttackedMaterial, unitDeadMaterial;
   bool isBeAttacked = false;  // the flash is showing
   float beAttackedMaterialElapsedTime = 0;
-  Ref<Object> battleUnitIconGo;  // over a boss's head
 };

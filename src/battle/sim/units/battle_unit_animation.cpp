@@ -210,17 +210,21 @@ void BattleUnitAnimation::Update() {
   }
   isFirstStep = false;
 
-  if (!fireKeys()) return;
-  preElapsedTime = elapsedTime;
   const MotionClip* clip = clipOf(playingAnimType);
-  if (elapsedTime >= plaingAnimLength && !(clip && clip->loop)) finishMotion();
+  const bool ends = elapsedTime >= plaingAnimLength && !(clip && clip->loop);
+  if (!fireKeys(ends)) return;
+  preElapsedTime = elapsedTime;
+  if (ends) finishMotion();
 }
 
-bool BattleUnitAnimation::fireKeys() {
+bool BattleUnitAnimation::fireKeys(bool isLastFrame) {
   if (!battleAnimClipData) return true;
   const AnimType playing = playingAnimType;
   for (const BattleAnimKeyData& key : battleAnimClipData->AnimKeyList) {
-    const bool isPassed = key.Time == 0 ? elapsedTime == 0 : preElapsedTime <= key.Time && key.Time <= elapsedTime;
+    // A key at this very moment waits for the next frame, so that none fires twice, nor is lost when the motion is
+    // broken off here and taken up again.
+    const bool isPassed =
+        preElapsedTime <= key.Time && (key.Time < elapsedTime || (isLastFrame && key.Time == elapsedTime));
     if (!isPassed) continue;
     currentBattleAnimKeyData = key;
     for (const KeyValue& value : key.KeyValueDataList) {

@@ -103,8 +103,8 @@ class BattleUnitAnimation : public Entity {
   // The figure cannot show what plays: the player keeps the time itself, so that the fight goes on.
   bool isUnseen() const;
 
-  // False: a listener has started another motion.
-  bool fireKeys();
+  // Those that have been passed since the last frame. False: a listener has started another motion.
+  bool fireKeys(bool isLastFrame);
 
   void onKeyValue(const KeyValue& value);
   void finishMotion();

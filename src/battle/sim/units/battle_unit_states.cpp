@@ -280,7 +280,6 @@ void BattleUnitDeadState::fade() {
   if (disapearTime > 0) return;
 
   unit->ShowHideUnitGo(false);
-  unit->HideHpBar();
   const WaveBattle& wave = *Battle().WaveBattle;
   if (wave.HeroAliveNum > 0 && wave.EnemyAliveNum > 0) Battle().AddMoveRequestWhenDead(!unit->HeroOrEnemy);
 }

@@ -11,7 +11,7 @@
 #include "events/area/reward_item_info.h"
 #include "net/client_api.h"
 #include "net/models.h"
-#include "ui/widgets.h"
+#include "ui/simple_item_view.h"
 
 REGISTER(EventArea::EventAreaChargeResultUserView, Component)
 REGISTER(EventArea::EventAreaChargeResultRewardItemView, Component)

@@ -9,7 +9,7 @@
 #include "assets/audio_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
-#include "cards/common_card_base.h"
+#include "cards/widgets/common_card_size_m.h"
 #include "decks/change_card_popup_ui.h"
 #include "events/area/attractions/event_attraction_view.h"
 #include "events/area/event_area_rules.h"

@@ -12,7 +12,7 @@
 #include "park/stage/my_room_unit.h"
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
-#include "ui/widgets.h"
+#include "ui/simple_item_view.h"
 
 REGISTER(EventArea::EventAreaTopPoster, Component)
 REGISTER(EventArea::EventAreaTopPeriodView, Component)

@@ -11,8 +11,8 @@
 #include "park/area/ferris_wheel/ferris_wheel_panel.h"
 #include "park/area/ferris_wheel/lv_up_result_popup.h"
 #include "park/area/ferris_wheel/team_plates.h"
+#include "ui/button_extention.h"
 #include "ui/pop_up_manager.h"
-#include "ui/widgets.h"
 
 REGISTER(FerrisWheel::KisekiUI, Component)
 

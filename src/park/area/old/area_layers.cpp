@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "ui/drag_parts.h"
 #include "ui/sort_parts.h"
-#include "ui/widgets.h"
 
 REGISTER(CreateAreaBack, Component)
 REGISTER(CreateAreaFront, Component)

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/unity_android.h"
-#include "home/web/web_view_manager.h"
+#include "home/web/support_popups.h"
 #include "net/api_manager.h"
 #include "net/records/park.h"
 #include "park/room/deco_decoration_manager.h"

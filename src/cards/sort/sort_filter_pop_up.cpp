@@ -1,0 +1,15 @@
+#include "cards/sort/sort_filter_pop_up.h"
+
+#include "ui/pop_up_manager.h"
+
+REGISTER(SortFilterPopUp, Component, OpenHeroCardSort, OpenPrensetBoxSort)
+
+void SortFilterPopUp::Open(Type type) {
+  if (presentBoxSort) presentBoxSort->SetActive(type == Type::PresentBox);
+  heroCardSort->SetActive(type == Type::HeroCard);
+  Ref<PopUpBase> popup = GetObject().GetBelow<PopUpBase>(WithHidden);
+  if (!popup) return;
+  Ref<Object> first = GetObject().Child(0);
+  popup->Open({}, {}, first ? first->Child(1) : Ref<Object>());
+  StartTask(popup->HookOnShow());
+}

@@ -1,0 +1,3 @@
+#include "ui/modal.h"
+
+REGISTER(Modal, TouchCatcher)

@@ -1,0 +1,8 @@
+#pragma once
+#include "app/engine.h"
+
+// Takes all touches, shows nothing.
+class Modal : public TouchCatcher {
+ public:
+  FIELDS()
+};
