@@ -83,14 +83,22 @@ def area_view(area, parts):
                   f'{inside(path, tag)}</g>\n')
     name = f"AdvBg{area}_01.svg"
     scene = inside(os.path.join(BG, f"area{area}.svg"), "")
+    # people read the sign aloud: in front of the attractions it stands above their words
+    sign = re.search(r'<g id="sign" transform="[^"]*">(.*</g>)\n', scene)
+    scene = re.sub(r'<use [^>]*#pool"[^>]*/> <use [^>]*#sign"/>\n', "", scene.replace(sign[0], ""))
+    if 'id="story"' in scene:
+        scene += '<use xlink:href="#story"/>\n'
     return with_parts('<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="1440" height="960">\n'
-                      f'<!-- Area {area} with its attractions; made by places.py -->\n{scene}<g id="rides">\n{rides}</g>\n</svg>\n', parts, name)
+                      f'<!-- Area {area} with its attractions; made by places.py -->\n{scene}<g id="rides">\n{rides}</g>\n'
+                      f'<g id="sign" transform="translate(226 660) scale(1.1)">{sign[1]}\n</svg>\n', parts, name)
 
 
 def area_night(area):
     text = read(os.path.join(BG, f"area{area}_night.svg")).replace(f"area{area}.svg", f"AdvBg{area}_01.svg")
-    return text.replace("</svg>", f'<use xlink:href="AdvBg{area}_01.svg#rides"/>\n'
-                                  '<rect width="1440" height="960" fill="#1b0f78" fill-opacity=".12"/>\n</svg>')
+    story = f'<use xlink:href="AdvBg{area}_01.svg#story"/>\n' if 'id="story"' in read(os.path.join(BG, f"area{area}.svg")) else ""
+    return text.replace("</svg>", f'{story}<use xlink:href="AdvBg{area}_01.svg#rides"/>\n'
+                                  '<rect width="1440" height="960" fill="#1b0f78" fill-opacity=".12"/>\n'
+                                  f'<use xlink:href="AdvBg{area}_01.svg#sign"/>\n</svg>')
 
 
 def refresh():

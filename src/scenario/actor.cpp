@@ -285,14 +285,19 @@ void Actor::SetX(float x) { GetObject().SetLocalPosition({x, Place().y, 0}); }
 
 void Actor::SetHeight(float y) { GetObject().SetLocalPosition({Place().x, y, 0}); }
 
-void Actor::KeepFaceAbove(float height) {
+float Actor::LiftToFace(float height) {
   Ref<Object> face = Child("Face");
   Ref<Image> features = face ? face->GetBelow<Image>() : Ref<Image>();
-  if (!features) return;
-  const float lift = height - features->GetObject().World().Inside(GetObject().World()).position.y;
-  if (lift <= 0) return;
-  for (Ref<Object> part : GetObject().Children()) part->SetLocalPosition(part->LocalPosition() + Vec3{0, lift, 0});
+  return features ? height - features->GetObject().World().Inside(GetObject().World()).position.y : 0;
 }
+
+void Actor::Lift(float by) {
+  for (Ref<Object> part : GetObject().Children()) part->SetLocalPosition(part->LocalPosition() + Vec3{0, by, 0});
+}
+
+void Actor::PutFaceAt(float height) { Lift(LiftToFace(height)); }
+
+void Actor::KeepFaceAbove(float height) { Lift(std::max(0.f, LiftToFace(height))); }
 
 Vec2 Actor::GetPos(const std::string& type) {
   const float y = Place().y;

@@ -26,16 +26,6 @@ ItemType KindOf(ObjectType type) {
   return ItemType::NONE;
 }
 
-bool IsOverLimit(const ShopData& product, int buyNum) {
-  switch (product.LimitType) {
-    case ItemLimitType::ONE_DAY: return buyNum > product.PurchaseLimitDay;
-    case ItemLimitType::ONE_WEEK: return buyNum > product.PurchaseLimitWeek;
-    case ItemLimitType::ONE_MONTH: return buyNum > product.PurchaseLimitMonth;
-    case ItemLimitType::Number: return buyNum > product.LimitValue;
-    default: return false;
-  }
-}
-
 // A service can be extended only in its last days.
 bool HasLongRunningService() {
   const DateTime now = TimeInfo::NowData();
@@ -80,20 +70,59 @@ std::string ObjectInfo::ObjectData::GetItemName() const {
   }
 }
 
+void ShopData::CountLimit() {
+  struct Limit {
+    ItemLimitType type;
+    int most, bought;
+  };
+
+  const auto* row = OwnRow<DB::UserShopHistory>([this](auto& history) { return history.shop_id == ShopDataID; });
+  const DB::UserShopHistory history = row ? *row : DB::UserShopHistory();
+  const Limit limits[] = {{ItemLimitType::Number, PrchaseLimit, history.count},
+                          {ItemLimitType::ONE_DAY, PurchaseLimitDay, history.day_count},
+                          {ItemLimitType::ONE_WEEK, PurchaseLimitWeek, history.week_count},
+                          {ItemLimitType::ONE_MONTH, PurchaseLimitMonth, history.month_count}};
+  LimitType = ItemLimitType::NONE;
+  LimitValue = 0;
+  for (const Limit& limit : limits) {
+    if (limit.most < 1) continue;  // of several limits the first holds
+    LimitType = limit.type;
+    LimitValue = std::max(0, limit.most - limit.bought);
+    return;
+  }
+}
+
+int ShopData::Limit() const {
+  switch (LimitType) {
+    case ItemLimitType::ONE_DAY: return PurchaseLimitDay;
+    case ItemLimitType::ONE_WEEK: return PurchaseLimitWeek;
+    case ItemLimitType::ONE_MONTH: return PurchaseLimitMonth;
+    case ItemLimitType::Number: return PrchaseLimit;
+    default: return 0;
+  }
+}
+
+std::optional<int> ShopData::Left() const {
+  if (LimitType == ItemLimitType::NONE) return std::nullopt;
+  return std::max(0, LimitValue);
+}
+
 BuyShopItemResult ShopData::CanBuy(int buyNum) const {
+  const bool isPeriod = LimitType != ItemLimitType::NONE && LimitType != ItemLimitType::Number;
+  return Check(buyNum, isPeriod ? Limit() : Left());
+}
+
+BuyShopItemResult ShopData::CanStillBuy(int buyNum) const { return Check(buyNum, Left()); }
+
+// most: as many as the limit allows; none: any number.
+BuyShopItemResult ShopData::Check(int buyNum, std::optional<int> most) const {
   if (ItemCost != PurchaseType::REAL_MONEY && BalanceOf(ItemCost) < std::int64_t(ItemCostNum) * buyNum)
     return BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
-  if (IsOverLimit(*this, buyNum)) return BuyShopItemResult::LIMIT_ERROR;
+  if (most && buyNum > *most) return BuyShopItemResult::LIMIT_ERROR;
   if (isOverMaxCapacity(buyNum)) return BuyShopItemResult::OVER_MAX_CAPACITY_ERROR;
   if (GetProductTypeSetItem() == PopUpResult::DAILY_SERVICE && HasLongRunningService())
     return BuyShopItemResult::EXIST_ENABLE_DAILY_SERVICE_ERROR;
   return BuyShopItemResult::SUCCESSFUL;
-}
-
-BuyShopItemResult ShopData::CanStillBuy(int buyNum) const {
-  const BuyShopItemResult result = CanBuy(buyNum);
-  if (result == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR) return result;
-  return LimitType != ItemLimitType::NONE && buyNum > LimitValue ? BuyShopItemResult::LIMIT_ERROR : result;
 }
 
 bool ShopData::isOverMaxCapacity(int buyNum) const {

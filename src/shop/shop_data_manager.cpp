@@ -88,30 +88,12 @@ void FillContents(ShopData& product, const DB::Shop& shop) {
   contents.push_back(Single(*type, shop.product_id, shop.product_amount));
 }
 
-// Of several limits the first holds.
 void FillLimit(ShopData& product, const DB::Shop& shop) {
   product.PrchaseLimit = shop.prchase_limit;
   product.PurchaseLimitDay = shop.prchase_limit_day;
   product.PurchaseLimitWeek = shop.purchase_limit_week;
   product.PurchaseLimitMonth = shop.purchase_limit_month;
-
-  struct Limit {
-    ItemLimitType type;
-    int most, bought;
-  };
-
-  const auto* row = OwnRow<DB::UserShopHistory>([&](auto& history) { return history.shop_id == shop.id; });
-  const DB::UserShopHistory history = row ? *row : DB::UserShopHistory();
-  const Limit limits[] = {{ItemLimitType::Number, shop.prchase_limit, history.count},
-                          {ItemLimitType::ONE_DAY, shop.prchase_limit_day, history.day_count},
-                          {ItemLimitType::ONE_WEEK, shop.purchase_limit_week, history.week_count},
-                          {ItemLimitType::ONE_MONTH, shop.purchase_limit_month, history.month_count}};
-  for (const Limit& limit : limits) {
-    if (limit.most < 1) continue;
-    product.LimitType = limit.type;
-    product.LimitValue = std::max(0, limit.most - limit.bought);
-    return;
-  }
+  product.CountLimit();
 }
 
 BestDealType DealOf(int iconType) {

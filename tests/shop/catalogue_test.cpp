@@ -56,6 +56,7 @@ TEST_F(Catalogue, LimitsCountThePlayersOwnPurchases) {
   EXPECT_EQ(daily->LimitValue, 0);
   EXPECT_EQ(daily->CanBuy(3), SUCCESSFUL) << "periods are tested against their maximum";
   EXPECT_EQ(daily->CanBuy(4), LIMIT_ERROR);
+  EXPECT_EQ(daily->CanStillBuy(1), LIMIT_ERROR) << "five were bought today";
 }
 
 TEST_F(Catalogue, PriceAndRoomDecide) {

@@ -29,6 +29,9 @@ using Outfit = HeroProfilePanel::ConstumeType;
 namespace {
 constexpr float kWideScreen = 1440, kWideScreenLift = 20;
 
+// So high the faces of all heroes are: children and giants alike are seen down to the hips.
+constexpr float kFaceHeight = 20;
+
 // An outfit, and the name of its clothes and faces in a figure.
 struct OutfitCode {
   Outfit outfit;
@@ -139,6 +142,7 @@ Task HeroProfilePanel::WaitLoadCharacter(Ref<Object> figure) {
   Ref<AdvEngine::Actor> actorData = figure->GetOrAdd<AdvEngine::Actor>();
   co_await actorData->SetInfo({}, false);
   if (!isDefault) actorData->ChangePose("02");
+  actorData->PutFaceAt(kFaceHeight);
 
   heroImageGo = figure;
   if (Ref<Object> faceSet = ShowFaceSet()) {

@@ -57,8 +57,15 @@ std::vector<Cast> CastOfRoom(std::int64_t owner) {
   return cast;
 }
 
-// On the balloon canvas, over the head of who stands there.
-Vec3 OverHead(Vec3 place) { return {place.x * 100 + 40, place.z * 100 + 220, -10}; }
+// On the balloon canvas, beside the crown of who stands there: a child's balloon hangs lower than a giant's.
+Vec3 OverHead(Ref<MyRoomUnit> unit) {
+  constexpr float kUsualCrown = 1.8f;
+  Object& who = unit->GetObject();
+  const Ref<Figure> figure = who.GetBelow<Figure>();
+  const float crown = figure ? figure->Bone("ahoge").z - who.World().position.z : kUsualCrown;
+  const Vec3 place = who.LocalPosition();
+  return {place.x * 100 + 40, (place.z + crown) * 100 + 40, -10};
+}
 }  // namespace
 
 void SpineManager::Init() {
@@ -197,7 +204,7 @@ void SpineManager::ShowRequest(Ref<MyRoomUnit> guest, int kind, int icon) {
   Spot& spot = SpotOf(kind);
   Destroy(spot.balloon);
   spot = {guest, MakeRequestBalloon(icon)};
-  spot.balloon->SetLocalPosition(OverHead(guest->GetObject().LocalPosition()));
+  spot.balloon->SetLocalPosition(OverHead(guest));
 }
 
 void SpineManager::DisableGuestBalloon(int kind) {
@@ -230,7 +237,7 @@ void SpineManager::SetShortCutTime(int index, Callback<void()> tapped) {
 
 Task SpineManager::FollowShortCut(Ref<MyRoomUnit> unit) {
   while (unit && unit->isShortTime) {
-    shortCutBalloon->SetLocalPosition(OverHead(unit->GetObject().LocalPosition()));
+    shortCutBalloon->SetLocalPosition(OverHead(unit));
     co_await NextFrame();
   }
   shortCutBalloon->SetActive(false);

@@ -157,8 +157,16 @@ void LoginBonusBase::Load() {
 }
 
 void LoginBonusBase::OnActorLoaded(Ref<Object> character) {
-  StartTask(character->Get<AdvEngine::Actor>()->SetInfo({}, false));
+  StartTask(Greet(character->Get<AdvEngine::Actor>()));
   CommonUtility::SetLayerRecursively(character, Layer::Popup);
+}
+
+// Waves, seen down to the hips, with room for the speech balloon above.
+Task LoginBonusBase::Greet(Ref<AdvEngine::Actor> character) {
+  constexpr float kFaceHeight = -66;
+  co_await character->SetInfo({}, false);
+  character->ChangePose("02");
+  character->PutFaceAt(kFaceHeight);
 }
 
 std::vector<LoginBonusCharactor> LoginBonusBase::GetCharaText(const std::string& message,

@@ -2,6 +2,10 @@
 #include "app/engine.h"
 #include "net/records/names.h"
 
+namespace AdvEngine {
+class Actor;
+}
+
 // One page of what the character of a stamp card says.
 struct LoginBonusCharactor {
   std::string serif;
@@ -60,6 +64,7 @@ class LoginBonusBase : public Component {
   void SetLoginBonusData(Ref<Object> slot, int day);
   void SetBonusGetItem();
   void OnActorLoaded(Ref<Object>);
+  Task Greet(Ref<AdvEngine::Actor>);
   void Stamp();
   void ShowTomorrow();
 

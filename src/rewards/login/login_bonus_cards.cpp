@@ -82,6 +82,7 @@ void EventLoginBonus::SetObjectDate(Ref<Object> card, int day, int) {
   advCharaParent = front->Child("Chara/AdvChara");
   SetBackground(card);
   SetPeriod(front->Child("Rimit"));
+  front->Get<Text>("StampCard/Title")->text = Campaign().title;
 
   const int days = int(loginBonusTable.size());
   LoginBonusBase::SetObjectDate(card, day, days);

@@ -34,8 +34,7 @@ void ShopItemItemList::Initialize(const ShopData& data, StartPurchase, const Pro
   ShowSoldOut(IsSoldOut());
   RankLimit();
 
-  if (!IsNoneMasterButLimit())
-    Log::Debug(fmt::format("{}の制限は{}", shopData.ShopDataID, shopData.LimitValue + BoughtCount()));
+  if (!IsNoneMasterButLimit()) Log::Debug(fmt::format("{}の制限は{}", shopData.ShopDataID, shopData.Limit()));
 
   // Who cannot pay may still open the popup: it tells what is missing.
   const bool isOverfull = !IsNoneMasterButLimit() && shopData.isOverMaxCapacity(0);
@@ -69,7 +68,7 @@ void ShopDecorationItem::ShowStock() {
   Log::Debug((isSoldOut ? " ----------- 完売  -----------  = " : " ----------- アイテムあり  -----------  = ") +
              shopData.ItemName);
   if (!hasLimit) Log::Debug(" ----------- 回数制限なし ----------- ");
-  if (hasLimit) shopData.LimitValue = std::max(0, shopData.PrchaseLimit - BoughtCount());
+  if (hasLimit) shopData.CountLimit();
   SetBuyPossibleIcon(shopData.LimitValue);
   if (!hasLimit || isSoldOut) parts->RemainingGo->SetActive(false);
   ShowSoldOut(isSoldOut);

@@ -4,8 +4,6 @@
 
 #include "cards/details/pop_up_scout_card_details.h"
 #include "net/client_api.h"
-#include "net/own_rows.h"
-#include "net/records/player.h"
 #include "shop/cells/shop_cell_parts.h"
 #include "shop/popups/detail_popups.h"
 #include "shop/shop_view.h"
@@ -28,26 +26,10 @@ void ShopBase::Initialize(const ShopData& data, StartPurchase, const Product*) {
   SetDiatext();
 }
 
-int ShopBase::BoughtCount() const {
-  const auto* history = OwnRow<DB::UserShopHistory>([this](auto& row) { return row.shop_id == shopData.ShopDataID; });
-  if (!history) return 0;
-  switch (shopData.LimitType) {
-    case ItemLimitType::ONE_DAY: return history->day_count;
-    case ItemLimitType::ONE_WEEK: return history->week_count;
-    case ItemLimitType::ONE_MONTH: return history->month_count;
-    case ItemLimitType::Number: return history->count;
-    default: return 0;
-  }
-}
-
 bool ShopBase::IsSoldOutCheck() const {
-  switch (shopData.LimitType) {
-    case ItemLimitType::ONE_DAY: return BoughtCount() >= shopData.PurchaseLimitDay;
-    case ItemLimitType::ONE_WEEK: return BoughtCount() >= shopData.PurchaseLimitWeek;
-    case ItemLimitType::ONE_MONTH: return BoughtCount() >= shopData.PurchaseLimitMonth;
-    case ItemLimitType::Number: return BoughtCount() >= shopData.PrchaseLimit;
-    default: return false;
-  }
+  ShopData now = shopData;
+  now.CountLimit();
+  return now.IsSoldOut();
 }
 
 void ShopBase::SetFrameFlag() {

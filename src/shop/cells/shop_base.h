@@ -19,7 +19,7 @@ class ShopBase : public Component {
   bool IsSoldOut() const { return shopData.IsSoldOut(); }
 
   // It can be bought any number of times.
-  bool IsNoneMasterButLimit() const { return shopData.LimitType == ItemLimitType::NONE; }
+  bool IsNoneMasterButLimit() const { return !shopData.Left(); }
 
   // Sold out by the player's purchases as the data store has them now, however old the cell is.
   bool IsSoldOutCheck() const;
@@ -27,9 +27,6 @@ class ShopBase : public Component {
   const ShopData& Shown() const { return shopData; }
 
  protected:
-  // Purchases within the period of the product's limit, from the data store.
-  int BoughtCount() const;
-
   void SetFrameFlag();
   void SetSalePriceNumColor();
   void SetDiatext();

@@ -97,7 +97,7 @@ TEST(ResultViews, ReservedRanksOfTrustComeOneAfterAnother) {
   for (const char* rank : {"2", "4"}) {
     news->UpdateReservationTrustRankUp();
     news->UpdateReservationTrustRankUp();
-    EXPECT_EQ(player.Text("TrustRankUp/Window/Ranks/After"), rank);
+    EXPECT_EQ(player.Text("TrustRankUp/Window/Heart/Rank"), rank);
     news->CloseTrustRankUp();
   }
   news->UpdateReservationTrustRankUp();
