@@ -56,7 +56,8 @@ Task ShopBuyItemPopupUI::LoadAndSetSprite(Ref<Image> image, std::string path) {
 
 void ShopBuyItemPopupUI::Initialize(const ShopData& product) {
   ShopBuyPopupBase::Initialize(product);
-  buyNum = 1;
+  const auto allowed = [this](int count) { return shopData.CanStillBuy(count) == BuyShopItemResult::SUCCESSFUL; };
+  quantity.Begin({this, allowed}, {this, &ShopBuyItemPopupUI::updateCostNumText});
   ItemImage->GetObject().SetActive(true);
   HoldNumText->text = ShopView::OwnedText(product);
 
@@ -72,23 +73,20 @@ void ShopBuyItemPopupUI::Initialize(const ShopData& product) {
 }
 
 void ShopBuyItemPopupUI::updateCostNumText() {
-  const int cost = int(shopData.ItemCostNum) * buyNum;
-  PurchaseNumText->text = std::to_string(buyNum);
+  const int cost = int(shopData.ItemCostNum) * quantity.Count();
   CostNumText->text = std::to_string(cost);
-  canBuy = shopData.CanStillBuy(buyNum + 1) == BuyShopItemResult::SUCCESSFUL;
 
   BuyBtn->GetObject().SetActive(true);
   UICommonUtility::ShowHideButton(BuyBtn->GetObject(), true);
   ShopBtn->GetObject().SetActive(false);
   if (CostsDiamonds(shopData)) ShowDiamonds(cost);
   if (CostsKiseki(shopData)) ShowKiseki(cost);
-  UICommonUtility::ShowHideButton(MinusBtnGo->GetObject(), buyNum > 1);
-  UICommonUtility::ShowHideButton(PlusBtnGo->GetObject(), canBuy);
+  quantity.Show(PurchaseNumText, MinusBtnGo->GetObject(), PlusBtnGo->GetObject());
 }
 
 // Free diamonds are spent first, unless the price asks for paid ones.
 void ShopBuyItemPopupUI::ShowDiamonds(int cost) {
-  const bool isShort = shopData.CanBuy(buyNum) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
+  const bool isShort = shopData.CanBuy(quantity.Count()) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
   BuyBtn->GetObject().SetActive(!isShort);
   ShopBtn->GetObject().SetActive(isShort);
   const auto held = Utility::ItemManager::GetDaiamondNums();
@@ -103,24 +101,16 @@ void ShopBuyItemPopupUI::ShowDiamonds(int cost) {
 }
 
 void ShopBuyItemPopupUI::ShowKiseki(int cost) {
-  const bool isShort =
-      shopData.Type != ShopType::TRADE_SHOP && shopData.CanBuy(buyNum) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
+  const bool isShort = shopData.Type != ShopType::TRADE_SHOP &&
+                       shopData.CanBuy(quantity.Count()) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
   const int held = Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI);
   UICommonUtility::ShowHideButton(BuyBtn->GetObject(), !isShort);
   ShowCount(KisekiHoldNumText, isShort ? std::to_string(held) : Change(held, held - cost), isShort);
 }
 
-void ShopBuyItemPopupUI::OnMinusPurchaseNumBtnClicked() {
-  if (buyNum == 1) return;
-  --buyNum;
-  updateCostNumText();
-}
+void ShopBuyItemPopupUI::OnMinusPurchaseNumBtnClicked() { quantity.Lower(); }
 
-void ShopBuyItemPopupUI::OnPlusPurchaseNumBtnClicked() {
-  if (!canBuy) return;
-  ++buyNum;
-  updateCostNumText();
-}
+void ShopBuyItemPopupUI::OnPlusPurchaseNumBtnClicked() { quantity.Raise(); }
 
 void ShopBuyItemPopupUI::OnShopToBtn() {
   Ref<HeaderController> header = HeaderController::instance();
@@ -136,7 +126,7 @@ void ShopBuyItemPopupUI::OnBuyBtnClicked() {
     level->ClosePopUp();
   else if (Ref<AppFw::PanelBase> panel = GetObject().GetAbove<AppFw::PanelBase>())
     panel->Hide();
-  TaskManager::StartCoroutine(Buy(this, shopData.ShopDataID, buyNum, OkCallBack));
+  TaskManager::StartCoroutine(Buy(this, shopData.ShopDataID, quantity.Count(), OkCallBack));
 }
 
 Task ShopBuyItemPopupUI::Buy(Ref<ShopBuyItemPopupUI> popup, std::int64_t shop, int count, Bought bought) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "shop/shop_popup_ui_base.h"
+#include "ui/quantity.h"
 
 // Popup BuyItem: how many of a decoration shall be bought, what they cost and what will be left.
 class ShopBuyItemPopupUI : public ShopBuyPopupBase {
@@ -38,6 +39,5 @@ class ShopBuyItemPopupUI : public ShopBuyPopupBase {
   Ref<Text> KisekiHoldNumText, FreeDiamondHoldNumText, PaidDiamondHoldNumText;
   Ref<Text> PurchaseNumText;
   Ref<Button> MinusBtnGo, PlusBtnGo, BuyBtn, ShopBtn;
-  bool canBuy = false;  // one more
-  int buyNum = 1;
+  Quantity quantity;
 };

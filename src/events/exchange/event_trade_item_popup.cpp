@@ -41,11 +41,6 @@ constexpr int FramesBeforeRepeat = 30;
 constexpr int SlowSteps = 9;
 constexpr float SlowStepSeconds = .2f, QuickStepSeconds = .04f;
 
-void ShowOnOff(const std::vector<Ref<Object>>& looks, bool on) {
-  looks[0]->SetActive(on);
-  looks[1]->SetActive(!on);
-}
-
 // Over the list, which is still open.
 void ShowEarnedDecoration(std::int64_t id) {
   const auto decoration = id != 0 ? ItemManager::GetItem(ItemType::DECO, id, 1) : std::nullopt;
@@ -58,10 +53,10 @@ void ShowEarnedDecoration(std::int64_t id) {
 void EventTradeItemPopup::Initialize(const EventTradeParam& tradeParam, Callback<void()> tradeEndCallback) {
   _tradeParam = tradeParam;
   _tradeEndCallback = tradeEndCallback;
-  _tradeNum = 1;
   _isSent = false;
+  const auto allowed = [this](int count) { return count <= _tradeMaxNum; };
+  _quantity.Begin({this, allowed}, {this, &EventTradeItemPopup::OnStepped});
   SetUIItemImage();
-  UpdateTradeNum();
   InitCostItem();
   UpdateNumButton();
 }
@@ -143,34 +138,26 @@ void EventTradeItemPopup::UpdateCostItem() {
     _constItemViews[i]->SetActive(i < costs.size());
     if (i >= costs.size()) continue;
     const int held = EventArea::HeldAmount(costs[i].GetId());
-    const int need = int(costs[i].GetUseNum() * _tradeNum);
+    const int need = int(costs[i].GetUseNum() * _quantity.Count());
     _constItemViews[i]->Initialize(costs[i].GetId(), std::to_string(need), ChangeText(held, held - need));
   }
 }
 
-void EventTradeItemPopup::UpdateTradeNum() { _tradeNumText->text = std::to_string(_tradeNum); }
-
 void EventTradeItemPopup::UpdateNumButton() {
-  Log::Debug(fmt::format("##### UpdateNumButton() _tradeNum = {} : _tradeMaxNum = {}", _tradeNum, _tradeMaxNum));
-  ShowOnOff(_plusButtonOnOffObjects, _tradeNum < _tradeMaxNum);
-  ShowOnOff(_minusButtonOnOffObjects, _tradeNum > 1);
+  Log::Debug(
+      fmt::format("##### UpdateNumButton() _tradeNum = {} : _tradeMaxNum = {}", _quantity.Count(), _tradeMaxNum));
+  _quantity.Show(_tradeNumText, _minusButton, _plusButton);
 }
 
 void EventTradeItemPopup::OnClickPlus() {
-  if (_isSent || _tradeNum >= _tradeMaxNum) return;
-  Log::Debug(" --- プラスボタン--- ");
-  StepTo(_tradeNum + 1);
+  if (!_isSent && _quantity.Raise()) Log::Debug(" --- プラスボタン--- ");
 }
 
 void EventTradeItemPopup::OnClickMinus() {
-  if (_isSent || _tradeNum <= 1) return;
-  Log::Debug(" --- マイナスボタン --- ");
-  StepTo(_tradeNum - 1);
+  if (!_isSent && _quantity.Lower()) Log::Debug(" --- マイナスボタン --- ");
 }
 
-void EventTradeItemPopup::StepTo(int tradeNum) {
-  _tradeNum = tradeNum;
-  UpdateTradeNum();
+void EventTradeItemPopup::OnStepped() {
   UpdateNumButton();
   UpdateCostItem();
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0009_Tab");
@@ -226,7 +213,7 @@ Task EventTradeItemPopup::Trade() {
   Answer<> traded;
   co_await APIManager::Get(
       "event_attraction/trade", traded, {},
-      {{"event_id", _tradeParam.GetEventid()}, {"trade_id", _tradeParam.GetTradeId()}, {"num", _tradeNum}});
+      {{"event_id", _tradeParam.GetEventid()}, {"trade_id", _tradeParam.GetTradeId()}, {"num", _quantity.Count()}});
   if (traded.Given())
     OnTradeSuccess();
   else
@@ -243,7 +230,7 @@ void EventTradeItemPopup::OnTradeSuccess() {
                          .tradeOnceNum = _tradeParam.GetAmount(),
                          .beginHoldAmount = _holdAmount,
                          .holdAmount = after ? after->Num : 0,
-                         .tradeNum = _tradeNum * _tradeParam.GetAmount(),
+                         .tradeNum = _quantity.Count() * _tradeParam.GetAmount(),
                          .cardLimitBreakCount = _cardLimitBreakCount,
                          .beforeVelkwinNum = _velkwinNum});
   _tradeEndCallback();

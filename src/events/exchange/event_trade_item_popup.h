@@ -1,6 +1,7 @@
 #pragma once
 #include "app/engine.h"
 #include "events/exchange/event_trade_param.h"
+#include "ui/quantity.h"
 class SimpleItemView;
 
 namespace EventArea {
@@ -13,8 +14,8 @@ class EventTradeInfoItem;
 class EventTradeItemPopup : public Component {
  public:
   FIELDS(_tradeInfoCard, _tradeLimitBreakCard, _limitBreakCardTextObject, _tradeConversionCard,
-         _tradeConversionCardTextObject, _tradeInfoItem, _tradeInfoDeco, _plusButtonOnOffObjects,
-         _minusButtonOnOffObjects, _tradeNumText, _constItemViews, _tradeButton, _heightWithoutCosts, _costHeight)
+         _tradeConversionCardTextObject, _tradeInfoItem, _tradeInfoDeco, _plusButton, _minusButton, _tradeNumText,
+         _constItemViews, _tradeButton, _heightWithoutCosts, _costHeight)
 
   // tradeEndCallback runs after a trade, while its result is shown.
   void Initialize(const EventTradeParam& tradeParam, Callback<void()> tradeEndCallback);
@@ -38,9 +39,8 @@ class EventTradeItemPopup : public Component {
 
   void InitCostItem();
   void UpdateCostItem();
-  void UpdateTradeNum();
   void UpdateNumButton();
-  void StepTo(int tradeNum);
+  void OnStepped();
 
   void StartPush(Callback<void()> step);
   void EndPush();
@@ -60,7 +60,7 @@ class EventTradeItemPopup : public Component {
   Ref<Object> _limitBreakCardTextObject, _tradeConversionCardTextObject;
   Ref<EventArea::EventTradeInfoItem> _tradeInfoItem;
   Ref<EventArea::EventTradeInfoDecoration> _tradeInfoDeco;
-  std::vector<Ref<Object>> _plusButtonOnOffObjects, _minusButtonOnOffObjects;  // the live look, then the grey one
+  Ref<Object> _plusButton, _minusButton;
   Ref<Text> _tradeNumText;
   std::vector<Ref<SimpleItemView>> _constItemViews;  // one for each cost
   Ref<Object> _tradeButton;
@@ -68,7 +68,8 @@ class EventTradeItemPopup : public Component {
 
   EventTradeParam _tradeParam;
   Callback<void()> _tradeEndCallback;
-  int _tradeNum = 1, _tradeMaxNum = 1;
+  Quantity _quantity;  // of trades
+  int _tradeMaxNum = 1;
   std::string _tradeItemName;
   int _holdAmount = 0, _cardLimitBreakCount = 0, _velkwinNum = 0;  // before the trade
   TaskHandle _pushCoroutine;

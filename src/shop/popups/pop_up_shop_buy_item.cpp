@@ -17,7 +17,7 @@ void PopUpShopBuyItem::Initialize(const ShopData& product, Callback<void()> acti
 }
 
 void PopUpShopBuyItem::ShowCost() {
-  Get<ShopBill>()->Show(shopData, buyNum, true, {this, &PopUpShopBuyItem::OnckickBuyButton});
+  Get<ShopBill>()->Show(shopData, quantity.Count(), true, {this, &PopUpShopBuyItem::OnckickBuyButton});
 }
 
 void PopUpShopBuyItem::onBuyFailure() {

@@ -64,7 +64,7 @@ void PopUpShopTradeItem::ShowItem() {
 }
 
 void PopUpShopTradeItem::ShowCost() {
-  const std::int64_t total = std::int64_t(shopData.ItemCostNum) * buyNum;
+  const std::int64_t total = std::int64_t(shopData.ItemCostNum) * quantity.Count();
   const int held = BalanceOf(shopData.ItemCost);
   const bool costsWings =
       shopData.ItemCost == PurchaseType::VELKWIN_BLUE || shopData.ItemCost == PurchaseType::VELKWIN_WHITE;
@@ -72,7 +72,7 @@ void PopUpShopTradeItem::ShowCost() {
   // One may always have another copy of a card: only its price can stand in the way.
   BuyShopItemResult result =
       held < total ? BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR : BuyShopItemResult::SUCCESSFUL;
-  if (itemConversion->Active()) result = shopData.CanStillBuy(buyNum);
+  if (itemConversion->Active()) result = shopData.CanStillBuy(quantity.Count());
   const bool isItemCanBuy = costsWings && result == BuyShopItemResult::SUCCESSFUL;
 
   numConsum->text = std::to_string(total);

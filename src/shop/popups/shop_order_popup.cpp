@@ -8,7 +8,6 @@
 #include "net/records/replies.h"
 #include "shop/shop_data_manager.h"
 #include "ui/button_extention.h"
-#include "ui/ui_common_utility.h"
 
 REGISTER(ShopOrderPopup, Component)
 
@@ -21,7 +20,8 @@ static void BindStep(Ref<Object> button, Callback<void()> step) {
 void ShopOrderPopup::Begin(const ShopData& product, Callback<void()> bought) {
   shopData = product;
   buyAction = bought;
-  buyNum = 1;
+  const auto allowed = [this](int count) { return shopData.CanStillBuy(count) == BuyShopItemResult::SUCCESSFUL; };
+  quantity.Begin({this, allowed}, {this, &ShopOrderPopup::OnStepped});
   OkCallBack = {};
   BindStep(plusButton, {this, &ShopOrderPopup::OnClickPlus});
   BindStep(minusyButton, {this, &ShopOrderPopup::OnClickMinus});
@@ -29,39 +29,30 @@ void ShopOrderPopup::Begin(const ShopData& product, Callback<void()> bought) {
 
 void ShopOrderPopup::UpdatePurchaseNum() {
   ShowCost();
-  if (!buyNumText) return;
-  buyNumText->text = std::to_string(buyNum);
-  UICommonUtility::ShowHideButton(minusyButton, buyNum > 1);
-  UICommonUtility::ShowHideButton(plusButton, CanBuyOneMore());
+  if (buyNumText) quantity.Show(buyNumText, minusyButton, plusButton);
 }
-
-bool ShopOrderPopup::CanBuyOneMore() const { return shopData.CanStillBuy(buyNum + 1) == BuyShopItemResult::SUCCESSFUL; }
 
 void ShopOrderPopup::OnClickPlus() {
-  if (!CanBuyOneMore()) return Log::Debug("--- return ---");
-  Step(1);
+  if (!quantity.Raise()) Log::Debug("--- return ---");
 }
 
-void ShopOrderPopup::OnClickMinus() {
-  if (buyNum > 1) Step(-1);
-}
+void ShopOrderPopup::OnClickMinus() { quantity.Lower(); }
 
-void ShopOrderPopup::Step(int by) {
-  buyNum += by;
+void ShopOrderPopup::OnStepped() {
   UpdatePurchaseNum();
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0009_Tab");
 }
 
 void ShopOrderPopup::Order() {
   if (request.Running()) return;
-  Log::Debug(fmt::format("shop {}, num {}", shopData.ShopDataID, buyNum));
+  Log::Debug(fmt::format("shop {}, num {}", shopData.ShopDataID, quantity.Count()));
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0005_Button");
-  const auto done = [this, count = buyNum](std::optional<API::BuyDecorationResult> reply) {
+  const auto done = [this, count = quantity.Count()](std::optional<API::BuyDecorationResult> reply) {
     onBuySuccessful(count, reply ? reply->added_pk : 0);
   };
   request = TaskManager::StartCoroutine(
       APIManager::Get<API::BuyDecorationResult>("shop/purchase", {this, done}, {this, &ShopOrderPopup::onBuyFailure},
-                                                {{"shop_id", shopData.ShopDataID}, {"num", buyNum}}));
+                                                {{"shop_id", shopData.ShopDataID}, {"num", quantity.Count()}}));
 }
 
 void ShopOrderPopup::onBuySuccessful(int count, std::int64_t added) {

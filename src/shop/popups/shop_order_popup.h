@@ -1,5 +1,6 @@
 #pragma once
 #include "shop/shop_data.h"
+#include "ui/quantity.h"
 
 // A popup that buys with something that the player has: it chooses how many, and sends one request for one tap.
 // It stays open; the shop's screen puts the result in its place.
@@ -17,7 +18,7 @@ class ShopOrderPopup : public Component {
   // Starts over with one of that product. `bought` runs after the purchase.
   void Begin(const ShopData&, Callback<void()> bought);
 
-  // Shows `buyNum`, and what follows from it.
+  // Shows the number, and what follows from it.
   void UpdatePurchaseNum();
 
   virtual void ShowCost() = 0;
@@ -29,11 +30,10 @@ class ShopOrderPopup : public Component {
   virtual void onBuyFailure();
 
   ShopData shopData;
-  int buyNum = 1;
+  Quantity quantity;
 
  private:
-  bool CanBuyOneMore() const;
-  void Step(int by);
+  void OnStepped();
 
   Ref<Text> buyNumText;  // these three are absent where only one can be bought
   Ref<Object> plusButton, minusyButton;

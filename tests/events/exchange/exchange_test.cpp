@@ -11,6 +11,7 @@
 #include "net/records/cards.h"
 #include "net/records/events.h"
 #include "net/records/player.h"
+#include "tools/event_area_visit.h"
 #include "tools/visit.h"
 #include "ui/pop_up_manager.h"
 
@@ -169,19 +170,26 @@ TEST_F(Trading, TheDrawNeedsDrawsLeftAndTradersWithGoods) {
   EXPECT_FALSE(player.Sees("DrawsLeft"));
 }
 
-TEST_F(Trading, ADrawCostsItsPriceOnceAndBringsAnotherTrader) {
+TEST_F(Trading, ADrawCostsItsPriceOnceAndBringsAnotherTraderAlsoOnTheDaysAfterTheEvent) {
   const auto kiseki = [] { return Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI); };
-  const int before = kiseki();
-  const std::int64_t trader = Area().exchange_character_id;
-  Meet(trader);
-  Do("LotteryBtn");
-  EXPECT_EQ(player.Text("Cost/Num"), "300");
-  const Ref<Button> draw = player.See("DrawBtn")->Get<Button>();
-  draw->clicked();
-  draw->clicked();
-  player.WaitFor("the new scene", {anyone, [this] { return !menu; }});
-  EXPECT_EQ(kiseki(), before - 300);
-  EXPECT_NE(Area().exchange_character_id, trader);
+  const auto draw = [&](int price) {
+    const int before = kiseki();
+    const std::int64_t trader = Area().exchange_character_id;
+    Meet(trader);
+    Do("LotteryBtn");
+    EXPECT_EQ(player.Text("Cost/Num"), std::to_string(price));
+    const Ref<Button> button = player.See("DrawBtn")->Get<Button>();
+    button->clicked();
+    button->clicked();
+    player.WaitFor("the new scene", {anyone, [this] { return !menu; }});
+    EXPECT_EQ(kiseki(), before - price);
+    EXPECT_NE(Area().exchange_character_id, trader);
+  };
+  draw(300);
+  player.ClearRoom();
+  EventAreaVisit::SkipPastEnd(player, 60);
+  player.Ask("event_attraction/check", {{"event_id", std::to_string(Festival)}});
+  draw(600);
 }
 
 TEST_F(Trading, WhenAllDrawnTradersAreSoldOutTheFixedOneComes) {
