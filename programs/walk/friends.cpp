@@ -5,6 +5,8 @@ namespace {
 void FollowSome(Walk& walk) {
   walk.Open("Main/Search", "Search");
   walk.Open("Content/0", "OtherPlayer");
+  walk.Open("UserProfile(Clone)/Card", "OtherPlayersCard");
+  walk.Back();
   walk.Tap("UserProfile(Clone)/Follow/On");
   for (int i = 0; i < 2; ++i) {
     walk.Wait(1.5);

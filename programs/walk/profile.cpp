@@ -21,6 +21,8 @@ void Play(Walk& walk) {
   walk.Open("CommentEdit(Clone)/OkBtn", "Longest");
   walk.Look("CopyBtn", "Copied");
   walk.Look("ChangeBtn", "FavoriteCard", "ListPopup(Clone)/CloseBtn");
+  walk.Open("Front/Grow", "Enlarged");
+  walk.Back();
   walk.Open("PlayerTab", "Park");
 }
 

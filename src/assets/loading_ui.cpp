@@ -57,6 +57,7 @@ void DownLoadProgressBar::AddMaxCount() {
 }
 
 void DownLoadProgressBar::AddCurrentCount() {
+  if (currentCount == maxCount) return;  // it began before the bar was dismissed
   ++currentCount;
   UpdateProgressBar();
 }
@@ -73,7 +74,16 @@ Task DownLoadProgressBar::EndProgressBar() {
   isEnd = true;
   co_await Seconds(1);
   isEnd = false;
-  if (currentCount < maxCount) co_return;
+  if (currentCount == maxCount) Clear();
+}
+
+void DownLoadProgressBar::Dismiss() {
+  endProgress.Stop();
+  isEnd = false;
+  Clear();
+}
+
+void DownLoadProgressBar::Clear() {
   currentCount = maxCount = 0;
   donwloadSize = 0;
   GetObject().SetActive(false);
@@ -161,6 +171,7 @@ void LoadingUI::SetLateOpacity(float opacity) {
 }
 
 void LoadingUI::ShowPreloading() {
+  progressBar->Dismiss();  // the large one tells of everything that comes now
   for (auto& group : {FullScreenGo, LightweightGo, PreloadingProgressGo}) group->SetActive(true);
   preloadingProgressBar = PreloadingProgressGo->GetBelow<PreloadingProgressBar>(WithHidden);
   auto* user = OwnUser();

@@ -14,9 +14,13 @@ class DownLoadProgressBar : public Component {
 
   void AddDownloadSize(std::int64_t bytes) { donwloadSize += bytes; }
 
+  // Goes at once, and forgets what it has counted.
+  void Dismiss();
+
  private:
   void UpdateProgressBar();
   Task EndProgressBar();
+  void Clear();
   int currentCount = 0, maxCount = 0;
   std::int64_t donwloadSize = 0;
   bool isEnd = false;  // all are done: the bar goes soon

@@ -219,7 +219,6 @@ void DeckSelectPanel::onBackToThisPanel() {
 // ---- the start ------------------------------------------------------------------------------------------------------
 void DeckSelectPanel::OnBattleStartBtnClicked() {
   if (!canStartedBattle || !CanShowPopup || request_.Running()) return;
-  HeaderController::instance()->backButton->interactable = true;
   switch (const OpenCondition condition = Stages().CanPlay(quest(), eventID, true)) {
     case OpenCondition::SUCCESSFUL: startBattle(); break;
     case OpenCondition::BP_ERROR:

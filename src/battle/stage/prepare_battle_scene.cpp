@@ -171,13 +171,8 @@ void PrepareBattleScene::OnToSelectDeckBtnClicked(std::int64_t quest, std::int64
   status = Status::DECK_SELECT;
 }
 
-// The header outlives the scene: its button works again however this ends.
 Task PrepareBattleScene::RestBackButton() {
-  const Ref<Button> back = HeaderController::instance()->backButton;
-  back->interactable = false;
-  const Finally awake([back] {
-    if (back) back->interactable = true;
-  });
+  const auto rest = HeaderController::HoldBackButton();
   co_await Seconds(1);
 }
 

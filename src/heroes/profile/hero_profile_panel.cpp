@@ -124,9 +124,7 @@ void HeroProfilePanel::OnTabBtnClicked(Ref<Object> tabButton) {
 
 // ---- the figure -----------------------------------------------------------------------------------------------------
 Task HeroProfilePanel::loadCharacter() {
-  const Finally wakeBackButton([] {
-    if (Ref<HeaderController> header = HeaderController::instance()) header->backButton->interactable = true;
-  });
+  const auto stay = HeaderController::HoldBackButton();
   heroImageGo = {};
   CommonUtility::DestroyAllChilds(AdvCharacterSampleGo);
   if (Ref<Image> placeholder = AdvCharacterSampleGo->Get<Image>()) placeholder->SetEnabled(false);

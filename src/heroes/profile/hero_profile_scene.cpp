@@ -88,12 +88,6 @@ void HeroProfileScene::ShowAfterScenario(std::uint32_t hero, Tab tab) {
   ShowHeroProfile(hero, pose.IsDefault, pose.IsMouthOpen, pose.mien, tab);
 }
 
-void HeroProfileScene::OnDestroy() {
-  // The footer leads away also while a hero is loading.
-  if (Ref<HeaderController> header = HeaderController::instance()) header->backButton->interactable = true;
-  SceneBase::OnDestroy();
-}
-
 // ---- its two views --------------------------------------------------------------------------------------------------
 void HeroProfileScene::ShowHeroSelectPanel() {
   status = state::HERO_SELECT;
@@ -112,13 +106,12 @@ void HeroProfileScene::ShowHeroProfile(std::uint32_t heroID, bool isDefault, boo
   HidePanel(heroProfileHeroSelectPanel);
   HeaderController::SetMainTiele("ヒーロープロフィール");
   HeaderController::SetSubTiele("ヒーローの詳細なプロフィール情報が閲覧できます");
-  HeaderController::instance()->backButton->interactable = false;
   ShowPanel(heroProfilePanel);
   heroProfilePanel->Initialize(heroID, isDefault, isMouthOpen, mien, tab);
 }
 
 void HeroProfileScene::OnReturnBtnClicked() {
-  if (!HeaderController::instance()->backButton->interactable) return;  // the back key rests with the button
+  if (HeaderController::IsBackHeld()) return;  // the back key rests with the button
   if (heroProfilePanel->isPlaying || heroProfileHeroSelectPanel->isPlaying) return;  // one is still coming in
   if (status == state::HERO_SELECT) return ChangeScene(ClassName<HeroScene>());
   AudioManager::Reset();

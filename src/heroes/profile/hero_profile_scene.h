@@ -35,8 +35,6 @@ class HeroProfileScene : public AppFw::SceneBase {
   state status = state::HERO_SELECT;
 
  protected:
-  void OnDestroy() override;
-
  private:
   Task ReportReading(int scenarioType, std::int64_t story);
   void ShowAfterScenario(std::uint32_t hero, HeroProfilePanel::InfoType);

@@ -364,7 +364,7 @@ void HeroRoadPanel::OnOpenGrid(int toGridIndex) { StartTask(openGridEffect(toGri
 
 void HeroRoadPanel::SetLocked(bool locked) {
   scrollFlg = !locked;
-  HeaderController::instance()->backButton->interactable = !locked;
+  stays_ = locked ? HeaderController::HoldBackButton() : nullptr;
 }
 
 Task HeroRoadPanel::openGridEffect(int toGridIndex) {

@@ -42,7 +42,7 @@ Task HeroRoadScene::DoAwake() {
 }
 
 void HeroRoadScene::OnReturnBtnClick() {
-  if (!HeaderController::instance()->backButton->interactable) return;  // the back key rests with the button
+  if (HeaderController::IsBackHeld()) return;  // the back key rests with the button
   if (rno == eSceneRno::Top) return ChangeScene(ClassName<HeroScene>());
   HeaderController::ShowFooter();
   heroRaod->SetActive(false);

@@ -7,8 +7,7 @@
 
 REGISTER(DrumScroll, Component)
 
-// 1 at the top of the way, `max` at its bottom.
-// Pulled beyond an end it stays on the last number.
+// 1 is at the top of the way, `max` at its bottom. Pulled beyond an end, the drum stays on the last number.
 static int NumberAt(float place, float step, int max) {
   return std::clamp(max - int(std::nearbyint(place / step)), 1, max);
 }

@@ -312,6 +312,21 @@ void HeaderController::PlaceRank(bool atHome) {
 }
 
 // ---- buttons --------------------------------------------------------------------------------------------------------
+HeaderController::BackHold HeaderController::HoldBackButton() {
+  static Lasting<std::weak_ptr<const void>> shared;
+  if (BackHold held = shared->lock()) return held;
+  const Ref<Button> button = Header()->backButton;
+  button->interactable = false;
+  const auto free = [button](const void*) {
+    if (button) button->interactable = true;
+  };
+  const BackHold held(button.Get(), free);
+  *shared = held;
+  return held;
+}
+
+bool HeaderController::IsBackHeld() { return !Header()->backButton->interactable; }
+
 void HeaderController::RestBackButton() {
   Header()->disableBackButton->SetActive(true);
   UnityAndroid::ResetCallbackAll();

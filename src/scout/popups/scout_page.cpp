@@ -2,7 +2,6 @@
 
 #include "app/scenes.h"
 #include "app/unity_android.h"
-#include "home/shell/header_controller.h"
 #include "net/error_popup_panel.h"
 #include "scout/draw/scout_act_scene.h"
 #include "scout/scout_draw.h"
@@ -83,7 +82,6 @@ void ScoutPage::Draw(ScoutData::Choice choice) {
     StartTask(DrawAgain(choice));
     return;
   }
-  HeaderController::instance()->backButton->interactable = false;
   gachaInfo->OnScout(choice);
   Close();
 }

@@ -112,7 +112,6 @@ void FeatureHooks::ForgetScout() { *ScoutTopPanel::LastUseScout = {}; }
 
 Task ScoutTopScene::DoAwake() {
   Ref<HeaderController> header = HeaderController::instance();
-  header->backButton->interactable = true;
   HeaderController::SetMainTiele("スカウト");
   HeaderController::SetSubTiele("利用するスカウトを選んでください");
   HeaderController::SetUserInfoUI();
@@ -143,7 +142,6 @@ Task ScoutTopPanel::OnBusiness() {
 
 void ScoutTopPanel::OnDisable() {
   ScoutManager::instance().UnRegisterScoutCallback({this, &ScoutTopPanel::onReceiveScoutCallback});
-  if (Ref<HeaderController> header = HeaderController::instance()) header->backButton->interactable = true;
 }
 
 void ScoutTopPanel::InitializeBanner() {
@@ -307,11 +305,11 @@ void ScoutTopPanel::onReceiveScoutCallback(ScoutManager::ScoutOperation, Shared<
 }
 
 Task ScoutTopPanel::Draw(Shared<GachaInfo> option, ScoutData::Choice choice) {
+  const auto stay = HeaderController::HoldBackButton();
   if (co_await ScoutDraw::Send(bannerSelected, option, choice)) {
     initializeItemUI(true);
     ChangeScene<ScoutActScene>();
     co_return;
   }
-  HeaderController::instance()->backButton->interactable = true;
   initializeScoutBtn();  // the use stays counted
 }
