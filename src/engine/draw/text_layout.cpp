@@ -197,6 +197,7 @@ void Join(PangoLayout* layout, const std::vector<Part>& parts) {
 std::vector<Part> PhrasesOf(const char* text) {
   UErrorCode error = U_ZERO_ERROR;
   static UBreakIterator* const breaks = ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &error);
+  if (!breaks) return {};  // an ICU without its data
   UText* source = utext_openUTF8(nullptr, text, -1, &error);
   ubrk_setUText(breaks, source, &error);
   std::vector<Part> phrases;
