@@ -184,6 +184,10 @@ TEST(CardDetails, ShowWhatTheRoadAddsAndEnlargeAtATap) {
   TapAndWait(visit, "CardDetails(Clone)/Card");
   EXPECT_TRUE(visit.Sees("Card/Veil"));
   TapAndWait(visit, "Card/Veil");
+  TapAndWait(visit, "CardDetails(Clone)/Card");
+  visit.Back();
+  visit.Wait(.5);
+  EXPECT_FALSE(visit.Sees("Card/Veil")) << "the back key puts the card back, and leaves the rest";
   TapAndWait(visit, "CardDetails(Clone)/CloseBtn");
   EXPECT_FALSE(Find<CardDetailsPopup>(WithHidden));
 

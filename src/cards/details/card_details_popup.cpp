@@ -5,6 +5,7 @@
 
 #include "app/task_manager.h"
 #include "app/team_info.h"
+#include "app/unity_android.h"
 #include "assets/audio_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
@@ -222,6 +223,13 @@ void CardDetailsPopup::OnClickExpansion() {
 }
 
 void CardDetailsPopup::ShowExpanded(bool expanded) {
+  if (expanded != expansionFlg) {
+    const Callback<void()> shrink{this, &CardDetailsPopup::OnClickExpansion};
+    if (expanded)
+      UnityAndroid::StackEscapeCallback(shrink);
+    else
+      UnityAndroid::ReleaseEscapeCallback(shrink);
+  }
   expansionFlg = expanded;
   bloomingBton->Get<Button>()->interactable = !expanded;
   CommonCard->SetNamebase(!expanded);

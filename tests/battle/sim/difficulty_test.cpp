@@ -4,6 +4,7 @@
 
 #include "app/const.h"
 #include "battle/sim/battle_manager.h"
+#include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_type.h"
 #include "cards/card_status.h"
 #include "engine/core/log_watch.h"
@@ -46,17 +47,18 @@ class Challenger {
 
   ~Challenger() { EXPECT_EQ(Log::ErrorCount(), errorsBefore_); }
 
-  // Prints how it went. A sortie or boss is fought as it first turns up.
-  bool Wins(std::int64_t id) {
+  // Prints how it went. A sortie or boss is fought as it first turns up, or at that level.
+  bool Wins(std::int64_t id, int level = 0) {
     const Quest& quest = *TableManager<Quest>::Get(id);
     if (IsBossFight(StageType(quest.type))) visit_.Ask("debug/raid", {{"quest_id", to_string(id)}});
+    if (level > 0) StageDataManager::instance().GetRaid(id)->level = level;
     *BattleManager::linkBonus = links_;
     BattleVisit::Enter(visit_, id, IsOfEvent(StageType(quest.type)) ? kBattleEvent : 0);
     const bool won = BattleVisit::FightToEnd(visit_, kLongestBattle);
     const BattleManager& battle = *BattleManager::instance();
     fmt::print("{} power {:5} of {:5}: {} in wave {} after {:3.0f} of {:.0f} s, {} heroes stand\n", id, Power(),
-               quest.GetStatusRate(), won ? "won " : "lost", battle.CurrentWaveIndex + 1, battle.BattleElapsedTime,
-               battle.BattleLimitTime(), battle.WaveBattle->HeroAliveNum);
+               level > 0 ? Power() : quest.GetStatusRate(), won ? "won " : "lost", battle.CurrentWaveIndex + 1,
+               battle.BattleElapsedTime, battle.BattleLimitTime(), battle.WaveBattle->HeroAliveNum);
     return won;
   }
 
@@ -134,6 +136,15 @@ TEST(Difficulty, ASortieComesBackAtTheLevelThatItsVictoriesHaveEarned) {
   EXPECT_EQ(summon(), 2);
 }
 
+// The level at which a sortie recommends that power; 0 for none.
+int LevelWorth(const Quest& sortie, int power) {
+  constexpr int kLastLevel = 99;
+  const int width = sortie.status_max_rate - sortie.status_min_rate;
+  if (StageType(sortie.type) != StageType::SORTIE || power < sortie.status_min_rate || power > sortie.status_max_rate)
+    return 0;
+  return 1 + (power - sortie.status_min_rate) * (kLastLevel - 1) / width;
+}
+
 // Each deck fights the quests that its power is near. Takes minutes: run it with --gtest_also_run_disabled_tests after
 // a change of the world's numbers, and with GTEST_TOTAL_SHARDS on several cores.
 class EveryQuest : public testing::TestWithParam<Deck> {};
@@ -141,6 +152,10 @@ class EveryQuest : public testing::TestWithParam<Deck> {};
 TEST_P(EveryQuest, DISABLED_IsWonWithTheRecommendedPowerAndNotWithHalfOfIt) {
   Challenger player(GetParam());
   for (const Quest* quest : TableManager<Quest>::GetList()) {
+    if (const int level = LevelWorth(*quest, player.Power()); level > 0) {
+      EXPECT_TRUE(player.Wins(quest->id, level)) << quest->id << " at level " << level;
+      continue;
+    }
     const float share = float(player.Power()) / float(quest->GetStatusRate());
     if (share < .45f || share > 1.4f) continue;
     const bool won = player.Wins(quest->id);
