@@ -37,7 +37,6 @@ Task BattleResultPanel::DoAwake() { co_await NextFrame(); }
 
 Task BattleResultPanel::OnBusiness() {
   isGoResultUI = true;
-  noticesWait_ = MissionNotice::HoldBack();
   notePlayer();
   if (Battle().IsTutorial) {
     startToPlayResultPanel();

@@ -2,7 +2,6 @@
 #include <map>
 #include "app/panel_base.h"
 #include "net/records/names.h"
-#include "rewards/mission_notice.h"
 class BattleResultNoChallengeUI;
 class BattleResultWithChallengeUI;
 class BattleWinUI;
@@ -67,7 +66,6 @@ class BattleResultPanel : public AppFw::PanelBase {
   Ref<Animator> backCanvasAnimator, frontCanvasAnimator;
   std::int64_t questID = 0;
   bool isGoResultUI = true;
-  MissionNotice::Pause noticesWait_;  // until the results have been read
 
   // Before the result.
   std::vector<std::int64_t> sortieIDList;  // raids
