@@ -34,6 +34,8 @@ void Details(Walk& walk) {
   walk.Open("BloomBtn", "Profile");
   walk.Look("CardDetails(Clone)/Card", "Enlarged");
   walk.Wait(.5);
+  walk.Back();
+  walk.Wait(.5);
 
   PopUpManager::OpenPopUp<PopUpScoutCardDetails>(PopUpManager::PopUpType::ScoutCardDetails)
       ->Initialize(kCardWithCostume);

@@ -62,7 +62,7 @@ std::string Css(Colour c) {
   return text;
 }
 
-// Fills, outlines and gradients of a hero: each colour with its shade, light and dark.
+// Fills, outlines and gradients of a hero: each colour with its shade, far side, light and dark.
 std::string ColourSheet(const Hero& hero) {
   constexpr std::pair<const char*, const char*> usual[] = {
       {"skin", "#ffe2cf"}, {"hair", "#f6b73c"}, {"eye", "#3f7fd0"},  {"main", "#ee5a8a"}, {"sub", "#ffffff"},
@@ -84,6 +84,7 @@ std::string ColourSheet(const Hero& hero) {
     const Colour c = own(name, otherwise);
     rule(name, c);
     rule(std::string(name) + "-s", Lerp(c, {c.r * .62f, c.g * .52f, c.b * .72f}, .62f));
+    rule(std::string(name) + "-f", Lerp(c, ink, .17f));
     rule(std::string(name) + "-l", Lerp(c, {1, 1, 1}, .38f));
     rule(std::string(name) + "-d", Lerp(c, ink, .72f));
   }

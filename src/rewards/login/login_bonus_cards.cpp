@@ -84,7 +84,11 @@ void EventLoginBonus::SetObjectDate(Ref<Object> card, int day, int) {
   SetPeriod(front->Child("Rimit"));
   front->Get<Text>("StampCard/Title")->text = Campaign().title;
 
+  // Two rows of five fill the board; a third one has room when all are smaller.
+  constexpr int kTwoRows = 10;
+  constexpr float kThreeRowsScale = .5f;
   const int days = int(loginBonusTable.size());
+  if (days > kTwoRows) grid->SetLocalScale({kThreeRowsScale, kThreeRowsScale, 1});
   LoginBonusBase::SetObjectDate(card, day, days);
   Ref<Object> lastDay = front->Child("BigItemOrigin");
   lastDay->SetParent(grid, Keep::Local);
