@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "app/account.h"
 #include "app/engine.h"
 #include "app/local_server.h"
 #include "app/program.h"
@@ -82,39 +83,85 @@ Vec2i WindowSize() {
   return size;
 }
 
+bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER"); }
+
+void OpenWindow() {
+  static const bool opened = Screen::Open(WindowSize(), false);
+  if (!opened) Stop(kFailed, "no window can be opened");
+  SetWindowIcon(Paths::Resources() + "/images/icons/wheel.svg");
+}
+
+// Asks before the game has begun. False: the second answer, or the window was closed.
+bool Ask(const std::string& title, const std::string& text, const std::string& yes, const std::string& no = "") {
+  OpenWindow();
+  bool chosen = false;
+  Scenes::Load("Trouble");
+  Phone::Dialog(title, text, yes, no, {anyone, [&chosen](bool answer) {
+    chosen = answer;
+    Loop::Quit();
+  }});
+  Loop::Run();
+  Loop::Reset();
+  return chosen;
+}
+
+// For who looks at the terminal, and for who looks at the screen.
+[[noreturn]] void Refuse(const std::string& why, const std::string& text) {
+  fmt::print(stderr, "funfair: {}\n", why);
+  Ask("ゲームを開けませんでした", text, "閉じる");
+  std::exit(kFailed);
+}
+
 // Two games on one folder would write over each other's data. The lock ends with the process.
 void LockDataFolder() {
   std::error_code ignored;  // opening the file tells
   std::filesystem::create_directories(Paths::Data(), ignored);
   const int lock = open((Paths::Data() + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-  if (lock < 0) Stop(kFailed, "cannot write in " + Paths::Data());
-  if (flock(lock, LOCK_EX | LOCK_NB) != 0) Stop(kFailed, "the game is already running with " + Paths::Data());
+  if (lock < 0)
+    Refuse("cannot write in " + Paths::Data(), "保存データのフォルダーに書きこめません。\n" + Paths::Data());
+  if (flock(lock, LOCK_EX | LOCK_NB) != 0)
+    Refuse("the game is already running with " + Paths::Data(),
+           "このパークは、もう開いています。\n先に開いたウィンドウをごらんください。");
 }
 
-bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER"); }
+// Starts the game server that comes with the program. A damaged park is set aside when the player agrees.
+void StartServer(std::optional<LocalServer>& server) {
+  const std::string players = Paths::Data() + "/server.db";
+  std::vector<std::string> options;
+  if (IsDeveloper()) options.push_back("--developer");
+  server.emplace(players, options);
+  if (server->FoundDamage()) {
+    const bool anew = Ask("保存データのエラー",
+                          "パークのデータがこわれています。\n新しいパークで、はじめから遊びますか？\n"
+                          "（こわれたデータは、消さずに残します）",
+                          "はじめる", "閉じる");
+    if (!anew) std::exit(kFailed);
+    LocalServer::SetAside(players);
+    Account::Forget();
+    server.emplace(players, options);
+  }
+  if (server->Url().empty())
+    Refuse("the local server does not start",
+           "パークの準備ができませんでした。\n空き容量をたしかめて、\nもう一度お試しください。");
+}
 }  // namespace
 
 // Without the address of a server it starts the local one, whose players live and end with the data folder.
 int main(int count, char** words) {
   CheckCommandLine(count, words);
   if (auto folder = Config::Text("data"); !folder.empty()) Paths::Use(folder);
-  const Vec2i window = WindowSize();
+  WindowSize();  // a wrong one is told in the terminal, before anything opens
   if (!HasDisplay())
     Stop(kFailed, "there is no display. Without one, `walk shots all` plays by itself and saves pictures.");
   LockDataFolder();
 
   std::optional<LocalServer> own;
-  if (Config::Text("server").empty()) {
-    std::vector<std::string> options;
-    if (IsDeveloper()) options.push_back("--developer");
-    own.emplace(Paths::Data() + "/server.db", options);
-    if (own->Url().empty()) Stop(kFailed, "the local server does not start");
-  } else if (Config::Text("assets").empty()) {
+  if (Config::Text("server").empty())
+    StartServer(own);
+  else if (Config::Text("assets").empty())
     Config::Set("assets", Config::Text("server"));
-  }
 
-  if (!Screen::Open(window, false)) Stop(kFailed, "no window can be opened");
-  SetWindowIcon(Paths::Resources() + "/images/icons/wheel.svg");
+  OpenWindow();
   Sound::Open();
   Program::Begin(own ? own->Url() : "");
   Loop::Run();

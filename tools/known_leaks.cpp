@@ -1,7 +1,16 @@
 // Part of every program and test: what libraries keep until the end of the process is no leak of ours.
 extern "C" const char* __lsan_default_suppressions() {
-  return "leak:libfontconfig\nleak:libpango\nleak:librsvg\nleak:libglib\nleak:_dri.so\nleak:libLLVM\nleak:libGL\nleak:"
-         "libEGL\nleak:libopusfile\nleak:libdbus\n";
+  return "leak:libfontconfig\n"
+         "leak:libpango\n"
+         "leak:librsvg\n"
+         "leak:libglib\n"
+         "leak:_dri.so\n"
+         "leak:libgallium\n"
+         "leak:libLLVM\n"
+         "leak:libGL\n"
+         "leak:libEGL\n"
+         "leak:libopusfile\n"
+         "leak:libdbus\n";
 }
 
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

@@ -151,7 +151,8 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
     names.add("Assets/AssetBundle/" + path);
     sums += path + source->sum;
     if (Drawn(*source) || path.ends_with(".bytes")) continue;
-    auto text = Bytes(*source);  // templates name other assets by their path
+    if (path.starts_with("ScriptableObject/")) continue;  // tables of everything: each thing is fetched when it is used
+    auto text = Bytes(*source);                           // templates name other assets by their path
     constexpr std::string_view mark = "Assets/AssetBundle/";
     for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos;) {
       at += mark.size();

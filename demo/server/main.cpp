@@ -34,7 +34,7 @@ void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) 
     to.set_content(reply.body, reply.type);
 }
 
-constexpr int kFailed = 1, kWrongUse = 2;
+constexpr int kFailed = 1, kWrongUse = 2, kDamaged = 3;
 
 constexpr const char* kHelp = R"(Usage: funfair-server --state FILE [OPTION]...
        funfair-server --check [--demo FOLDER]
@@ -203,6 +203,8 @@ int main(int count, char** words) {
   umask(077);
   try {
     Serve(given);
+  } catch (const demo::DamagedState& e) {
+    Stop(kDamaged, e.what());
   } catch (const std::exception& e) {
     Stop(kFailed, e.what());
   }

@@ -31,6 +31,9 @@ enum MissionStatus { Running = 1, Fulfilled = 2, Received = 3 };
 
 enum PresentStatus { Waiting = 1, Taken = 2 };
 
+// Of a hero, as `my_hero_setting`.
+enum HeroSetting { StaysAway = 1, LivesInRoom = 2 };
+
 enum DecorationStatus { Stored = 1, Placed = 2 };
 
 // Also of voices.

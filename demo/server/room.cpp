@@ -67,8 +67,6 @@ static On data("my_room/get_data", [](Call& c) {
 });
 static On heroes("my_room/get", [](Call& c) { c.send({"user_unit"}); });
 
-enum { StaysAway = 1, LivesInRoom = 2 };
-
 static On choose("my_room/set_my_hero", [](Call& c) {
   auto wanted = c.ids("unit_id_csv", 5);
   if (wanted.empty()) throw Refuse{400, "nobody"};

@@ -33,7 +33,7 @@ static void furnish(Call& c) {
   std::ranges::stable_sort(heroes, std::greater(), [&](Row* hero) {
     return hero->num("unit_id") == favourite ? 2 : hero->num("unit_id") / 100 == favourite / 100;
   });
-  for (std::size_t i = 0; i < heroes.size(); ++i) heroes[i]->set("my_hero_setting", i < 5 ? 2 : 1);
+  for (std::size_t i = 0; i < heroes.size(); ++i) heroes[i]->set("my_hero_setting", i < 5 ? LivesInRoom : StaysAway);
 }
 
 void makePeople(World& world, Store& store) {

@@ -22,6 +22,13 @@ static int lockFile(const std::string& file) {
   return lock;
 }
 
+[[noreturn]] static void fail(sqlite3* db) {
+  const std::string why = std::string("state file: ") + sqlite3_errmsg(db);
+  const int code = sqlite3_errcode(db);
+  if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw DamagedState(why);
+  throw std::runtime_error(why);
+}
+
 Store::Store(const std::string& file, bool fast) {
   std::error_code ignored;  // the first start of all: there is no folder yet
   std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
@@ -29,6 +36,9 @@ Store::Store(const std::string& file, bool fast) {
   if (sqlite3_open(file.c_str(), &db) != SQLITE_OK) throw std::runtime_error("cannot open " + file);
   sqlite3_busy_timeout(db, 2000);
   run("PRAGMA journal_mode=WAL");
+  // A page that is damaged would be met only in the middle of the game.
+  if (Query check(*this, "PRAGMA quick_check(1)"); !fast && check.step() && check.text(0) != "ok")
+    throw DamagedState("state file: " + check.text(0));
   run(fast ? "PRAGMA synchronous=OFF" : "PRAGMA synchronous=NORMAL");
   run("CREATE TABLE IF NOT EXISTS row(id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, tab TEXT, json TEXT);"
       "CREATE INDEX IF NOT EXISTS own ON row(player, tab);"
@@ -44,11 +54,7 @@ Store::~Store() {
 }
 
 void Store::run(const char* sql) {
-  char* error = nullptr;
-  if (sqlite3_exec(db, sql, nullptr, nullptr, &error) == SQLITE_OK) return;
-  std::string message = error ? error : "unknown";
-  sqlite3_free(error);
-  throw std::runtime_error("state file: " + message);
+  if (sqlite3_exec(db, sql, nullptr, nullptr, nullptr) != SQLITE_OK) fail(db);
 }
 
 void Store::mark() {
@@ -101,8 +107,7 @@ bool Store::passwordFits(std::int64_t player, const std::string& password) {
 }
 
 Query::Query(Store& store, const char* sql) {
-  if (sqlite3_prepare_v2(store.db, sql, -1, &statement_, nullptr) != SQLITE_OK)
-    throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(store.db));
+  if (sqlite3_prepare_v2(store.db, sql, -1, &statement_, nullptr) != SQLITE_OK) fail(store.db);
 }
 
 Query::~Query() { sqlite3_finalize(statement_); }
@@ -121,8 +126,7 @@ bool Query::step() {
   int result = sqlite3_step(statement_);
   if (result == SQLITE_ROW) return true;
   sqlite3_reset(statement_);
-  if (result != SQLITE_DONE)
-    throw std::runtime_error(std::string("state file: ") + sqlite3_errmsg(sqlite3_db_handle(statement_)));
+  if (result != SQLITE_DONE) fail(sqlite3_db_handle(statement_));
   return false;
 }
 

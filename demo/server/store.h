@@ -2,6 +2,7 @@
 // The state file: players' rows, accounts. Row ids are unique over all tables and players and are never used again.
 #include <cstdint>
 #include <span>
+#include <stdexcept>
 #include <string>
 
 struct sqlite3;
@@ -14,9 +15,15 @@ std::string hexText(std::span<const unsigned char> bytes);
 // 128 random bits.
 std::string randomText();
 
+// The state file cannot be read any more.
+struct DamagedState : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
 // The state file: accounts, and the rows of all players.
 class Store {
  public:
+  // Throws DamagedState.
   // fast: a power cut may lose something; for tests.
   Store(const std::string& file, bool fast);
 

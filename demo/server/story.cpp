@@ -71,11 +71,21 @@ static constexpr std::int64_t Steps[] = {0,    1200, 1500, 1600, 2100, 2200, 230
 constexpr std::int64_t FirstOpening = 1200, SecondOpening = 1500;
 constexpr std::int64_t Choice = 5000, Done = 9999;  // at Choice the player takes a first strong card
 
+// The partner for life: the player's favourite, and one of those who live in the room.
 static void choose(Call& c, std::int64_t id) {
   auto card = c.master["card"].at(id);
   if (card.num("rarity") != 4 || id != 140'000'001 + card.num("unit_id") * 1000)
     throw Refuse{400, "this card is not offered"};
   c.give(Card, id, 1);
+  c.row("user_profile").set("favorite_card_id", id);
+
+  Row* last = nullptr;
+  for (auto& hero : c.rows("user_unit"))
+    if (hero.num("my_hero_setting") == LivesInRoom) last = &hero;
+  auto& partner = c.rows("user_unit").need("unit_id", card.num("unit_id"));
+  if (partner.num("my_hero_setting") == LivesInRoom) return;
+  if (last) last->set("my_hero_setting", StaysAway);
+  partner.set("my_hero_setting", LivesInRoom);
 }
 
 // The tutorial begins with two episodes of the story. What reading them brings waits in the present box.

@@ -27,7 +27,7 @@ void Editor(Walk& walk) {
   walk.Wait(.5);
   walk.Save("Figures");
   walk.Open("CostumeBtn", "Costumes");
-  walk.Tap(Vec2{.27f, .3f});
+  walk.Tap(Vec2{.31f, .22f});
   walk.Wait(1);
   walk.Save("OtherCostume");
   walk.Open("ChangeBtn", "Dressed");

@@ -3,7 +3,9 @@
 #include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <cstdio>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 std::string OwnFolder() {
@@ -44,6 +46,16 @@ LocalServer::LocalServer(const std::string& players, std::vector<std::string> op
   close(output[0]);
   // A setting that outlives a restart of the game within this process.
   if (!script_key.empty()) setenv("FUNFAIR_SCRIPT_KEY", script_key.c_str(), 0);
+  if (!url_.empty()) return;
+  constexpr int kDamaged = 3;  // how the server ends then
+  int result = 0;
+  waitpid(std::exchange(process_, 0), &result, 0);
+  foundDamage_ = WIFEXITED(result) && WEXITSTATUS(result) == kDamaged;
+}
+
+void LocalServer::SetAside(const std::string& players) {
+  for (const char* part : {"", "-wal", "-shm"})
+    std::rename((players + part).c_str(), (players + ".damaged" + part).c_str());
 }
 
 LocalServer::~LocalServer() {

@@ -15,7 +15,14 @@ class LocalServer {
   // "http://127.0.0.1:40123/<a secret of this start>"; "" when it does not start.
   const std::string& Url() const { return url_; }
 
+  // It has not started because the file with the players is damaged.
+  bool FoundDamage() const { return foundDamage_; }
+
+  // Renames that file, so that the next start begins a new one.
+  static void SetAside(const std::string& players);
+
  private:
   std::string url_;
   int process_ = 0, input_ = -1;
+  bool foundDamage_ = false;
 };

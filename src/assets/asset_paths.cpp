@@ -22,10 +22,12 @@ std::string EventFile(const char* format, std::int64_t id) {
 }
 
 // A picture for a callback.
-TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done) {
-  return AssetBundleManager::GetObject<PictureAsset>(std::move(path), {anyone, [done](Ref<PictureAsset> asset) {
-    if (asset) done(asset->picture);
-  }});
+TaskHandle GetPicture(std::string path, Callback<void(Shared<Picture>)> done, Callback<void()> failed) {
+  auto arrived = [done, failed](Ref<PictureAsset> asset) {
+    if (!asset) return failed();
+    done(asset->picture);
+  };
+  return AssetBundleManager::GetObject<PictureAsset>(std::move(path), {anyone, arrived}, failed);
 }
 
 // Says in the debug log what has arrived, and whether somebody still waits for it.
@@ -38,16 +40,17 @@ Callback<void(T)> Logged(const std::string& path, Callback<void(T)> done) {
   }};
 }
 
-TaskHandle GetEventPicture(const std::string& path, Callback<void(Shared<Picture>)> done) {
-  return GetPicture(path, Logged(path, std::move(done)));
+TaskHandle GetEventPicture(const std::string& path, Callback<void(Shared<Picture>)> done, Callback<void()> failed) {
+  return GetPicture(path, Logged(path, std::move(done)), std::move(failed));
 }
 
-TaskHandle GetEventTemplate(const std::string& path, Callback<void(Ref<TemplateAsset>)> done) {
-  return AssetBundleManager::GetObject<TemplateAsset>(path, Logged(path, std::move(done)));
+TaskHandle GetEventTemplate(const std::string& path, Callback<void(Ref<TemplateAsset>)> done, Callback<void()> failed) {
+  return AssetBundleManager::GetObject<TemplateAsset>(path, Logged(path, std::move(done)), std::move(failed));
 }
 
 // A picture for an image, unless that has asked for another one meanwhile. reveal: the image is hidden until then.
-TaskHandle PutPicture(std::string path, Ref<Image> image, bool reveal, Callback<void()> done = {}) {
+TaskHandle PutPicture(std::string path, Ref<Image> image, bool reveal, Callback<void()> done = {},
+                      Callback<void()> failed = {}) {
   const auto arrived = [load = LatestLoad(image), image, reveal, done](Shared<Picture> picture) {
     if (load.Arrive()) {
       image->picture = picture;
@@ -55,7 +58,7 @@ TaskHandle PutPicture(std::string path, Ref<Image> image, bool reveal, Callback<
     }
     done();
   };
-  return GetPicture(std::move(path), {anyone, arrived});
+  return GetPicture(std::move(path), {anyone, arrived}, std::move(failed));
 }
 
 // A copy of a template below a parent that may have gone meanwhile.
@@ -69,8 +72,9 @@ TaskHandle GetCopy(std::string path, Ref<Object> parent, AssetBundleManager::Mad
 }  // namespace
 
 // ---- pictures -------------------------------------------------------------------------------------------------------
-TaskHandle AssetBundleManager::GetTexture(std::string path, Ref<Image> image, Callback<void()> done) {
-  return PutPicture(std::move(path), image, false, std::move(done));
+TaskHandle AssetBundleManager::GetTexture(std::string path, Ref<Image> image, Callback<void()> done,
+                                          Callback<void()> failed) {
+  return PutPicture(std::move(path), image, false, std::move(done), failed);
 }
 
 TaskHandle AssetBundleManager::GetItemSTexture(std::string id, Ref<Image> image) {
@@ -119,9 +123,9 @@ TaskHandle AssetBundleManager::GetItemTextureForID(ItemType type, std::int64_t i
   return GetItemTexture(type, item ? item->BundleID : "", size, image);
 }
 
-TaskHandle AssetBundleManager::GetCardImage(std::string id, Size size, int bloom,
-                                            Callback<void(Shared<Picture>)> done) {
-  return GetPicture(kImages + fmt::format("Card/{0}/Card{0}{1}_{2}.png", Name(size), id, bloom), done);
+TaskHandle AssetBundleManager::GetCardImage(std::string id, Size size, int bloom, Callback<void(Shared<Picture>)> done,
+                                            Callback<void()> failed) {
+  return GetPicture(kImages + fmt::format("Card/{0}/Card{0}{1}_{2}.png", Name(size), id, bloom), done, failed);
 }
 
 TaskHandle AssetBundleManager::GeDressCommonCard(std::string id, Ref<Image> image) {
@@ -133,8 +137,8 @@ TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string 
 }
 
 TaskHandle AssetBundleManager::GetCardDeckThumbnail(std::string id, std::string size,
-                                                    Callback<void(Shared<Picture>)> done) {
-  return GetPicture(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), done);
+                                                    Callback<void(Shared<Picture>)> done, Callback<void()> failed) {
+  return GetPicture(kImages + fmt::format("Card/{0}/Card{0}{1}_0.png", size, id), done, failed);
 }
 
 TaskHandle AssetBundleManager::GetDecoImage(std::string id, std::string size, Ref<Image> image) {
@@ -145,8 +149,9 @@ TaskHandle AssetBundleManager::GetUniqueCharactor(std::string id, int bloom, Ref
   return GetTexture(kImages + fmt::format("Character/S/CharaS{}_{}.png", id, bloom), image);
 }
 
-TaskHandle AssetBundleManager::GetUniqueCharacterL(std::string id, int bloom, Ref<Image> image, Callback<void()> done) {
-  return GetTexture(kImages + fmt::format("Character/L/CharaL{}_{}.png", id, bloom), image, done);
+TaskHandle AssetBundleManager::GetUniqueCharacterL(std::string id, int bloom, Ref<Image> image, Callback<void()> done,
+                                                   Callback<void()> failed) {
+  return GetTexture(kImages + fmt::format("Character/L/CharaL{}_{}.png", id, bloom), image, done, failed);
 }
 
 TaskHandle AssetBundleManager::GetStoryHeroThumbnail(std::string name, Ref<Image> image) {
@@ -169,44 +174,52 @@ TaskHandle AssetBundleManager::GetMainStoryTeamIconThumbnail(std::string name, R
   return GetTexture(kImages + "Story/Logos/" + name + ".png", image);
 }
 
-TaskHandle AssetBundleManager::GetEventAreaIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) {
-  return GetPicture(EventFile("AreaEventBtn{:04}.png", event), done);
+TaskHandle AssetBundleManager::GetEventAreaIcon(std::int64_t event, Callback<void(Shared<Picture>)> done,
+                                                Callback<void()> failed) {
+  return GetPicture(EventFile("AreaEventBtn{:04}.png", event), done, failed);
 }
 
-TaskHandle AssetBundleManager::GetEventAreaLusterIcon(std::int64_t event, Callback<void(Shared<Picture>)> done) {
-  return GetPicture(EventFile("AreaEventBtnLuster{:04}.png", event), done);
+TaskHandle AssetBundleManager::GetEventAreaLusterIcon(std::int64_t event, Callback<void(Shared<Picture>)> done,
+                                                      Callback<void()> failed) {
+  return GetPicture(EventFile("AreaEventBtnLuster{:04}.png", event), done, failed);
 }
 
-TaskHandle AssetBundleManager::GetEventAreaTopBg(std::int64_t event, Callback<void(Shared<Picture>)> done) {
-  return GetEventPicture(EventFile("EventAreaBg{:04}.png", event), done);
+TaskHandle AssetBundleManager::GetEventAreaTopBg(std::int64_t event, Callback<void(Shared<Picture>)> done,
+                                                 Callback<void()> failed) {
+  return GetEventPicture(EventFile("EventAreaBg{:04}.png", event), done, failed);
 }
 
-TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done) {
-  return GetEventPicture(EventFile("EventAttraction{:04}.png", attraction), done);
+TaskHandle AssetBundleManager::GetEventAttractionImage(std::int64_t attraction, Callback<void(Shared<Picture>)> done,
+                                                       Callback<void()> failed) {
+  return GetEventPicture(EventFile("EventAttraction{:04}.png", attraction), done, failed);
 }
 
 TaskHandle AssetBundleManager::GetEventFeverAttractionImage(std::int64_t attraction,
-                                                            Callback<void(Shared<Picture>)> done) {
-  return GetEventPicture(EventFile("EventAttractionLuster{:04}.png", attraction), done);
+                                                            Callback<void(Shared<Picture>)> done,
+                                                            Callback<void()> failed) {
+  return GetEventPicture(EventFile("EventAttractionLuster{:04}.png", attraction), done, failed);
 }
 
-TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done) {
-  return GetExchangeCharaIconImage(fmt::format("{:03}", character), done);
+TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::int64_t character, Callback<void(Shared<Picture>)> done,
+                                                         Callback<void()> failed) {
+  return GetExchangeCharaIconImage(fmt::format("{:03}", character), done, failed);
 }
 
-TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::string character, Callback<void(Shared<Picture>)> done) {
-  return GetEventPicture(kImages + "Park/ExchangeChara/ExchangeCharaIcon" + character + ".png", done);
+TaskHandle AssetBundleManager::GetExchangeCharaIconImage(std::string character, Callback<void(Shared<Picture>)> done,
+                                                         Callback<void()> failed) {
+  return GetEventPicture(kImages + "Park/ExchangeChara/ExchangeCharaIcon" + character + ".png", done, failed);
 }
 
-TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done) {
-  return GetEventTemplate(EventFile("Prefabs/EventArea{:04}.prefab", event), done);
+TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, Callback<void(Ref<TemplateAsset>)> done,
+                                                    Callback<void()> failed) {
+  return GetEventTemplate(EventFile("Prefabs/EventArea{:04}.prefab", event), done, failed);
 }
 
 TaskHandle AssetBundleManager::GetEventAreaBgPrefab(std::int64_t event, TimeStatus time,
-                                                    Callback<void(Ref<TemplateAsset>)> done) {
+                                                    Callback<void(Ref<TemplateAsset>)> done, Callback<void()> failed) {
   const char* file =
       time == TimeStatus::NOON ? "Prefabs/EventArea{:04}BgNoon.prefab" : "Prefabs/EventArea{:04}BgNight.prefab";
-  return GetEventTemplate(EventFile(file, event), done);
+  return GetEventTemplate(EventFile(file, event), done, failed);
 }
 
 // ---- figures --------------------------------------------------------------------------------------------------------
@@ -215,32 +228,39 @@ TaskHandle AssetBundleManager::GetSpineData(std::string hero, Ref<Object> parent
   return GetCopy(path, parent, Logged(path, std::move(done)), failed);
 }
 
-TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done) {
-  return GetCopy(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", parent, done);
+TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Ref<Object> parent, Made done,
+                                              Callback<void()> failed) {
+  return GetCopy(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", parent, done, failed);
 }
 
 TaskHandle AssetBundleManager::GetMyRoomSpine(int index, std::string hero, Ref<Object> parent,
-                                              Callback<void(Ref<Object>, int)> done) {
-  return GetMyRoomSpine(std::move(hero), parent, {anyone, [index, done](Ref<Object> figure) { done(figure, index); }});
+                                              Callback<void(Ref<Object>, int)> done, Callback<void()> failed) {
+  return GetMyRoomSpine(std::move(hero), parent, {anyone, [index, done](Ref<Object> figure) { done(figure, index); }},
+                        std::move(failed));
 }
 
-TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Callback<void(Ref<Object>, std::string)> done) {
-  return GetObject<TemplateAsset>(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab",
-                                  {anyone, [hero, done](Ref<TemplateAsset> asset) {
-    if (asset) done(asset->root, hero);
-  }});
+TaskHandle AssetBundleManager::GetMyRoomSpine(std::string hero, Callback<void(Ref<Object>, std::string)> done,
+                                              Callback<void()> failed) {
+  auto arrived = [hero, done, failed](Ref<TemplateAsset> asset) {
+    if (!asset) return failed();
+    done(asset->root, hero);
+  };
+  return GetObject<TemplateAsset>(kRoot + "Spines/Units/MyRoom/" + hero + "/spine.prefab", {anyone, arrived}, failed);
 }
 
-TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done) {
-  return GetCopy(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done);
+TaskHandle AssetBundleManager::GetGuestSpine(std::string guest, Ref<Object> parent, Made done,
+                                             Callback<void()> failed) {
+  return GetCopy(kRoot + "Spines/Mobs/" + guest + ".prefab", parent, done, failed);
 }
 
-TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> parent, Made done) {
-  return GetCopy(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent,
-                 {anyone, [done](Ref<Object> actor) {
+TaskHandle AssetBundleManager::GetAdvCharaData(std::string name, Ref<Object> parent, Made done,
+                                               Callback<void()> failed) {
+  auto arrived = [done](Ref<Object> actor) {
     FeatureHooks::MakeActor(actor);
     done(actor);
-  }});
+  };
+  return GetCopy(kImages + fmt::format("Adv/ActorDatas/{0}/{0}.prefab", name), parent, {anyone, arrived},
+                 std::move(failed));
 }
 
 // ---- movies ---------------------------------------------------------------------------------------------------------

@@ -3,11 +3,11 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <set>
 
 #include <fmt/format.h>
-#include <filesystem>
 
 #include "app/game_const.h"
 #include "app/game_setting.h"
@@ -15,6 +15,7 @@
 #include "assetfw/facade.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/click_sound.h"
+#include "engine/data/sums.h"
 
 namespace {
 struct LoadedSheet {
@@ -30,6 +31,7 @@ struct State {
   std::map<std::string, LoadedSheet, std::less<>> sheets;
   std::map<SoundName, Sound::Playback> playbacks;  // the first one of each cue, while it plays
   std::set<std::string> keptSheets;
+  std::map<std::string, std::uintmax_t> wholeFiles;  // of the cache, looked through in this run, with their sizes
 };
 
 Lasting<State> state;
@@ -72,19 +74,29 @@ bool Offered(const std::string& sheet, const char* ending) {
          Brisklet::AssetBundle_IsAssetExist(BundledFile(sheet, ending));
 }
 
-// Beside the cache stands how large each file was when it came.
-std::string SizeNote(const std::string& sheet, const char* ending) {
+// Beside the cache stands what each file was when it came: its size and its sum.
+std::string NoteFile(const std::string& sheet, const char* ending) {
   return Paths::Cache() + "/sizes/" + sheet + ending;
 }
 
-// Whether the file is in the cache. One that has lost a part is taken out, so that it is fetched again.
+std::string NoteOf(std::uintmax_t size, std::uint32_t sum) { return fmt::format("{} {:08x}", size, sum); }
+
+// Whether the file is in the cache. One that has lost a part or is spoilt is taken out, so that it is fetched again.
 bool Cached(const std::string& sheet, const char* ending) {
+  const std::string file = ReadPath(sheet, ending);
   std::error_code missing;
-  const auto size = std::filesystem::file_size(ReadPath(sheet, ending), missing);
+  const auto size = std::filesystem::file_size(file, missing);
   if (missing) return false;
-  const auto noted = ReadFile(SizeNote(sheet, ending));
-  if (!noted || *noted == std::to_string(size)) return true;
-  RemoveFile(ReadPath(sheet, ending));
+  if (const auto known = state->wholeFiles.find(file); known != state->wholeFiles.end() && known->second == size)
+    return true;
+  const auto noted = ReadFile(NoteFile(sheet, ending));
+  const auto sum = SumOfFile(file);
+  if (sum && (!noted || *noted == NoteOf(size, *sum))) {
+    state->wholeFiles[file] = size;
+    return true;
+  }
+  Log::Error("a sound in the cache is damaged and is fetched again: " + file);
+  RemoveFile(file);
   return false;
 }
 
@@ -96,7 +108,7 @@ Task FetchFile(std::string sheet, const char* ending, Callback<void(bool)> done)
   auto* asset = dynamic_cast<TextAsset*>((co_await AssetBundleManager::LoadAny(BundledFile(sheet, ending))).Get());
   bool there = Complete(sheet);  // another sound of the sheet was faster
   if (!there && asset) {
-    WriteFile(SizeNote(sheet, ending), std::to_string(asset->text.size()), FileAccess::Shared, false);
+    WriteFile(NoteFile(sheet, ending), NoteOf(asset->text.size(), Crc32(asset->text)), FileAccess::Shared, false);
     there = WriteFile(ReadPath(sheet, ending), asset->text);
   }
   done(there);
@@ -309,7 +321,10 @@ void AudioManager::Reset() {
   }
 }
 
-void AudioManager::DestroyAll() { state->sheets.clear(); }
+void AudioManager::DestroyAll() {
+  state->sheets.clear();
+  state->wholeFiles.clear();
+}
 
 void AudioManager::RemoveCache() {
   const auto remove = [](const char* sheet, const char* ending) {

@@ -45,7 +45,9 @@ void ShowAtTitle(const char* title, const char* message, const char* label) {
   PopUp::ReturnTitleAndOpenPopUp(Error, title, message, ToTitle(label));
 }
 
-constexpr int kUnknownAccount = 401;
+constexpr int kUnknownAccount = 401, kNoLongerPossible = 409, kNoLongerOffered = 410;
+
+Lasting<std::vector<ErrorManager::LateRefusal*>> expectingRefusal;
 
 void BeginAnew() {
   Account::Forget();
@@ -81,6 +83,7 @@ void ErrorManager::Occur(ErrorCode code) {
 
 void ErrorManager::Occur(int code, const std::string& detail, const std::string& subDetail) {
   if (code == kUnknownAccount) return ShowUnknownAccount();
+  if (LateRefusal::Take(code)) return;
   switch (ErrorCode(code)) {
     case ErrorCode::BAN_USER:
       return ShowAtTitle("通信エラー",
@@ -97,6 +100,16 @@ void ErrorManager::Occur(int code, const std::string& detail, const std::string&
       return PopUp::OpenPopUp(Error, "通信エラー", "予期せぬエラーが発生いたしました。\ncode :" + std::to_string(code),
                               Retry(), ToTitle("タイトルに戻る"));
   }
+}
+
+ErrorManager::LateRefusal::LateRefusal() { expectingRefusal->push_back(this); }
+
+ErrorManager::LateRefusal::~LateRefusal() { std::erase(*expectingRefusal, this); }
+
+bool ErrorManager::LateRefusal::Take(int code) {
+  if (expectingRefusal->empty() || (code != kNoLongerPossible && code != kNoLongerOffered)) return false;
+  expectingRefusal->back()->code_ = code;
+  return true;
 }
 
 bool Logic::Network::CheckVersion(int code) {

@@ -2,14 +2,18 @@
 
 #include "app/feature_hooks.h"
 #include "app/scene_cover.h"
+#include "app/texts.h"
 #include "assets/audio_manager.h"
 #include "events/area/event_area_ui_manager.h"
 #include "events/event_utility.h"
+#include "home/shell/footer_panel.h"
+#include "home/shell/header_controller.h"
 #include "net/detail_base.h"
 #include "net/records/items.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "rewards/mission_info.h"
+#include "ui/pop_up_manager.h"
 
 REGISTER(MissionNotice, Component)
 
@@ -17,16 +21,14 @@ namespace {
 constexpr float kSecondsShown = 5;  // as long as the clip "mission-notice"
 
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
-Lasting<std::weak_ptr<const void>> ignoring, holdingBack;
+Lasting<std::weak_ptr<const void>> ignoring;
 
-MissionNotice::Pause Begin(std::weak_ptr<const void>& pause) {
-  MissionNotice::Pause shared = pause.lock();
-  if (!shared) pause = shared = std::make_shared<const char>();
-  return shared;
+// It has its place above the footer. Battles, draws, stories and results have none, and a popup wants to be read: what
+// is cleared there is told afterwards.
+bool MayShow() {
+  const bool hasPlace = HeaderController::footer && HeaderController::footer->GetObject().ActiveInTree();
+  return *isShowNotice && hasPlace && PopUpManager::GetOpenPopUpCount() == 0 && !SceneCover::IsNeeded();
 }
-
-// What comes during a change of scenes would be hidden by it, or lie over a show that is about to begin.
-bool MayShow() { return *isShowNotice && holdingBack->expired() && !SceneCover::IsNeeded(); }
 
 void RefreshEventBadge() {
   if (Scenes::Active() != "EventAreaScene") return;
@@ -40,9 +42,11 @@ void MissionNotice::Create() {
   notice->Persist();
 }
 
-MissionNotice::Pause MissionNotice::Ignore() { return Begin(*ignoring); }
-
-MissionNotice::Pause MissionNotice::HoldBack() { return Begin(*holdingBack); }
+MissionNotice::Pause MissionNotice::Ignore() {
+  Pause pause = ignoring->lock();
+  if (!pause) *ignoring = pause = std::make_shared<const char>();
+  return pause;
+}
 
 void MissionNotice::SetEnableNotice(bool on) { *isEnableNotice = on; }
 
@@ -78,7 +82,8 @@ Task MissionNotice::ShowAll() {
     const auto* mission = own ? TableManager<DB::Mission>::Get(own->mission_id) : nullptr;
     missionIDList.pop_front();
     if (!mission) continue;
-    detail->text = Utility::ValuePurse::DetailData(mission->detail, mission->value, mission->cls_name)->GetDetail();
+    const auto words = Utility::ValuePurse::DetailData(mission->detail, mission->value, mission->cls_name);
+    detail->text = ReplaceAll(words->GetDetail(), "　", "\n");  // the task, and what a hero says to it
     canvas->SetActive(true);
     AudioManager::PlayOnRom("Sound_OnROM", "SE_01STR_0004_Tutorial_Stamp");
     co_await RealSeconds(kSecondsShown);

@@ -5,7 +5,6 @@
 #include "app/time_info.h"
 #include "app/unity_android.h"
 #include "net/error_popup_panel.h"
-#include "rewards/mission_notice.h"
 #include "scout/scout_act_info.h"
 
 namespace ScoutDraw {
@@ -36,7 +35,6 @@ TaskOf<bool> Send(Shared<ScoutData> scout, Shared<GachaInfo> option, ScoutData::
   if (*sending) co_return false;
   *sending = true;
   const Finally ended([] { *sending = false; });
-  const auto noticesWait = MissionNotice::HoldBack();  // the show that follows holds them back itself
 
   const Request request = RequestOf(*scout, *option, choice);
   Answer<std::optional<API::ScoutResult>> reply;

@@ -1,17 +1,15 @@
 #include "shop/shop_buy_item_popup_ui.h"
 
-#include <algorithm>
-
 #include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "home/shell/header_controller.h"
-#include "net/api_manager.h"
 #include "net/item_manager.h"
 #include "net/records/items.h"
-#include "net/records/replies.h"
 #include "net/table_manager.h"
 #include "park/room/deco_decoration_manager.h"
+#include "shop/popups/shop_bill.h"
 #include "shop/shop_data_manager.h"
+#include "shop/shop_order.h"
 #include "shop/shop_view.h"
 #include "ui/pop_up_manager.h"
 #include "ui/ui_common_utility.h"
@@ -84,20 +82,11 @@ void ShopBuyItemPopupUI::updateCostNumText() {
   quantity.Show(PurchaseNumText, MinusBtnGo->GetObject(), PlusBtnGo->GetObject());
 }
 
-// Free diamonds are spent first, unless the price asks for paid ones.
 void ShopBuyItemPopupUI::ShowDiamonds(int cost) {
   const bool isShort = shopData.CanBuy(quantity.Count()) == BuyShopItemResult::ITEM_COST_NOT_ENOUGH_ERROR;
   BuyBtn->GetObject().SetActive(!isShort);
   ShopBtn->GetObject().SetActive(isShort);
-  const auto held = Utility::ItemManager::GetDaiamondNums();
-  const int free = int(held.free), paid = int(held.paid);
-  if (shopData.ItemCost == PurchaseType::COMPENSATION_DIAMOND) {
-    ShowCount(FreeDiamondHoldNumText, std::to_string(free), false);
-    ShowCount(PaidDiamondHoldNumText, isShort ? std::to_string(paid) : Change(paid, paid - cost), isShort);
-    return;
-  }
-  ShowCount(FreeDiamondHoldNumText, Change(free, std::max(0, free - cost)), isShort);
-  ShowCount(PaidDiamondHoldNumText, Change(paid, paid + std::min(0, free - cost)), isShort);
+  ShopBill::ShowDiamonds(shopData.ItemCost, cost, FreeDiamondHoldNumText, PaidDiamondHoldNumText);
 }
 
 void ShopBuyItemPopupUI::ShowKiseki(int cost) {
@@ -130,12 +119,11 @@ void ShopBuyItemPopupUI::OnBuyBtnClicked() {
 }
 
 Task ShopBuyItemPopupUI::Buy(Ref<ShopBuyItemPopupUI> popup, std::int64_t shop, int count, Bought bought) {
-  const auto onBuySuccessful = [=](std::optional<API::BuyDecorationResult> reply) {
+  const auto onBuySuccessful = [=](std::int64_t added) {
     ShopDataManager::instance().OnBuyShopItemSuccessful(shop, count);
     Deco::DecorationManager::UpdateDecoList();
-    bought(popup, reply ? reply->added_pk : 0);
+    bought(popup, added);
   };
   const auto onBuyFailure = [shop] { ShopDataManager::instance().OnBuyShopItemFailure(shop, 0); };
-  co_await APIManager::Get<API::BuyDecorationResult>("shop/purchase", {anyone, onBuySuccessful}, {anyone, onBuyFailure},
-                                                     {{"shop_id", shop}, {"num", count}});
+  co_await ShopOrder::Send(shop, count, {anyone, onBuySuccessful}, {anyone, onBuyFailure});
 }

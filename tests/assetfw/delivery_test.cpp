@@ -16,6 +16,12 @@
 #include "support/http_server.h"
 using namespace Brisklet;
 
+struct FigureTable {
+  std::string figure;
+  FIELDS(figure)
+};
+REGISTER(FigureTable, void)
+
 class Delivery : public FolderTest {
  protected:
   Delivery() {
@@ -186,6 +192,19 @@ TEST_F(Delivery, AMissingDependencyFailsTheLoadUntilItCanBeHad) {
   Put("base", {{"Assets/Base.txt", "base"}});
   EXPECT_EQ(Load("Assets/Hero.txt"), "hero");
   EXPECT_EQ(Asked("hero"), 1);
+}
+
+TEST_F(Delivery, ATableIsReadThoughSomethingThatItNamesCannotBeHad) {
+  Put("table", {{"Assets/Table.asset", "<FigureTable figure=\"Assets/Base.txt\"/>"}}, {"base"});
+  Publish();
+  FetchList();
+  Lose("base");
+  Ref<DataAsset> table;
+  AssetBundle_LoadAsset<DataAsset>("Assets/Table.asset",
+                                   {anyone, [&](std::string, Ref<DataAsset> asset) { table = asset; }}, {});
+  ASSERT_TRUE(Frames([&] { return bool(table); }));
+  EXPECT_EQ(table->As<FigureTable>()->figure, "Assets/Base.txt");
+  EXPECT_EQ(Load("Assets/Base.txt").substr(0, 14), "DownloadFailed");
 }
 
 TEST_F(Delivery, DamagedRefusedAndSilentDownloadsAreToldApart) {

@@ -113,6 +113,21 @@ TEST_F(Assets, ListAndAssetAreTriedThreeTimesEach) {
   EXPECT_EQ(Asked(listFile), 3);
 }
 
+TEST_F(Assets, WhoeverAsksForAPictureOrAFigureLearnsThatItIsMissing) {
+  int failures = 0;
+  const Callback<void()> failed{anyone, [&] { ++failures; }};
+  const Ref<Object> place = Object::Create("Place");
+  place->Add<Rect>();
+  AssetBundleManager::GetTexture("Assets/none.png", place->Add<Image>(), {}, failed);
+  AssetBundleManager::GetCardImage("none", AssetBundleManager::Size::S, 0, {}, failed);
+  AssetBundleManager::GetEventAttractionImage(1, {}, failed);
+  AssetBundleManager::GetGuestSpine("none", place, {}, failed);
+  AssetBundleManager::GetMyRoomSpine("none", place, {}, failed);
+  AssetBundleManager::GetAdvCharaData("none", place, {}, failed);
+  Play();
+  EXPECT_EQ(failures, 6);
+}
+
 // The title asks when the server's assets have changed, also in the middle of a run.
 TEST_F(Assets, ANewListTakesThePlaceOfTheOneInUse) {
   EXPECT_EQ(Load("Assets/hero.txt"), "hero");

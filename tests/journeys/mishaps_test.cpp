@@ -37,6 +37,21 @@ TEST_F(Mishaps, ASecondServerOnTheSamePlayersDoesNotStart) {
   RemoveFile(folder);
 }
 
+TEST_F(Mishaps, ADamagedParkIsSetAsideAndANewOneBegins) {
+  const std::string folder = testing::TempDir() + NewId(), players = folder + "/players.db";
+  EXPECT_FALSE(LocalServer(players).FoundDamage());
+  std::string bytes = *ReadFile(players);
+  for (std::size_t i = bytes.size() / 2; i < bytes.size(); ++i) bytes[i] = 'x';  // the first pages are whole
+  WriteFile(players, bytes);
+  const LocalServer damaged(players);
+  EXPECT_EQ(damaged.Url(), "");
+  EXPECT_TRUE(damaged.FoundDamage());
+  LocalServer::SetAside(players);
+  EXPECT_NE(LocalServer(players).Url(), "");
+  EXPECT_EQ(ReadFile(players + ".damaged"), bytes);
+  RemoveFile(folder);
+}
+
 TEST_F(Mishaps, TheGamesOwnServerAnswersNobodyWhoOnlyKnowsItsPort) {
   DemoServer server;
   auto status = [](const std::string& root) {

@@ -1,10 +1,12 @@
 // The mission page, and the notice of cleared missions.
+#include "home/shell/header_controller.h"
 #include "net/own_rows.h"
 #include "net/records/items.h"
 #include "net/records/player.h"
 #include "rewards/in_the_room.h"
 #include "rewards/mission_notice.h"
 #include "rewards/missions/mission_panel.h"
+#include "ui/pop_up_manager.h"
 
 namespace {
 using Status = MissionInfo::Status;
@@ -74,19 +76,23 @@ TEST_F(Missions, AfterTheBeginnersMissionsComeThoseOfEventsOrTheDailyOnes) {
   EXPECT_TRUE(player.Sees("Side/Event/Closed"));
 }
 
-TEST_F(Missions, NoticesWaitForTheirTurnAndForTheEndOfADraw) {
+TEST_F(Missions, NoticesWaitForTheirTurnUntilAPopupIsLeftAndForAFooter) {
   const auto daily = Own(MissionInfo::Type::DAILY);
   std::vector<std::string> cleared;
   for (int i : {0, 1, 2}) {
     daily.at(i)->status = int(i == 1 ? Status::RECEIVED : Status::COMPLETED);
     cleared.push_back(std::to_string(daily[i]->id));
   }
-  MissionNotice::Pause show = MissionNotice::HoldBack();
+  HeaderController::HideFooter();
   MissionNotice::CheckMission(cleared);
   player.Wait(1);
   EXPECT_FALSE(player.Sees("Report"));
+  PopUpManager::OpenPopUp(PopUpManager::PopUpType::NameError);
+  HeaderController::ShowFooter();
+  player.Wait(1);
+  EXPECT_FALSE(player.Sees("Report"));
 
-  show = {};
+  PopUpManager::CloseAllPopUp();
   player.Wait(4.8);
   const std::string first = player.Text("Report/Name");
   player.Wait(.4);

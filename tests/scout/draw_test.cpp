@@ -14,6 +14,7 @@
 #include "scout/result/scout_result_panel.h"
 #include "scout/result/scout_result_popup_panel.h"
 #include "scout/top/scout_top_panel.h"
+#include "support/rows.h"
 #include "tools/finger.h"
 #include "tools/scout_visit.h"
 #include "tools/visit.h"
@@ -75,11 +76,35 @@ TEST_F(Draw, TapsHurryTheShowAndEachCardIsShownOnce) {
   for (const Scout::Prize& prize : Prizes()) {
     EXPECT_EQ(visit.See("Bg01")->Get<Text>("Plate/CardTitle")->text, Scout::CardOf(prize)->name);
     EXPECT_FALSE(Find<ScoutResultPanel>());
+    if (Scout::GetRare(prize) == Scout::SSR) TapScreen(.5);  // brings its face
     TapScreen();
   }
   EXPECT_TRUE(Find<ScoutResultPanel>());
   EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 500);
   EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(Draw, AnImpatientFingerStillSeesWhoTheSsrIs) {
+  Ask(2001, 1);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  Replay({{2001040}, {2001001}, {2001041}});
+  visit.WaitToSee("Scout/Call");
+  TapScreen();
+  scouts.WaitForCards();
+  const auto shown = [this] { return visit.See("Bg01")->Get<Text>("Plate/CardTitle")->text; };
+  const std::string ssr = Scout::CardOf({2001001})->name;
+  TapScreen();
+  ASSERT_EQ(shown(), ssr);
+  for (int tap = 0; tap < 3; ++tap) {
+    finger::Tap(Vec2{640, 360});
+    visit.Wait(.1);
+    EXPECT_EQ(shown(), ssr);
+    EXPECT_TRUE(visit.Sees("Bg01/MaskCharacter_SSR"));
+  }
+  visit.Wait(.4);
+  TapScreen();
+  EXPECT_EQ(shown(), Scout::CardOf({2001041})->name);
 }
 
 TEST_F(Draw, ASkipAtTheStationLeavesNothingRunningAndOneCanDrawAgainAndAgain) {
@@ -129,6 +154,15 @@ TEST_F(Draw, BoxesAndTicketsArePaidTheirWay) {
   EXPECT_FALSE(visit.Sees("AgainBtn"));
 }
 
+TEST_F(Draw, TheCoinMachineCountsOnlyWhatItHasGivenItself) {
+  Has("user_gacha_apply", fmt::format(R"({{"id":901,"user_id":{0},"limit_id":60017,"count":1}})", APIManager::UserId()),
+      fmt::format(R"({{"id":902,"user_id":{0},"limit_id":30113,"count":1}})", APIManager::UserId()));
+  scouts.Enter();
+  scouts.Choose(3011);
+  EXPECT_EQ(visit.Text("FeaturedProductList3/List02/OnNumText"), "2/2");  // the box has given the same card
+  EXPECT_EQ(visit.Text("FeaturedProductList3/List03/OnNumText"), "1/2");
+}
+
 TEST_F(Draw, ASelectionBringsTheChosenCardAlsoWhenDrawnAgain) {
   const auto choose = [this] {
     visit.Wait(.6);
@@ -139,9 +173,13 @@ TEST_F(Draw, ASelectionBringsTheChosenCardAlsoWhenDrawnAgain) {
   Ask(5001, 0);
   EXPECT_FALSE(visit.Sees("ChooseBtn"));
   choose();
-  visit.Tap("Confirm/CancelBtn");
+  visit.Back();
   visit.Wait(.6);
   EXPECT_FALSE(visit.Sees("ChooseBtn"));
+  visit.Back();
+  visit.Wait(1);
+  EXPECT_FALSE(visit.Sees("Select/Host"));
+  scouts.TapOption(0);
   choose();
   scouts.Confirm();
   scouts.SkipToResult();
@@ -287,6 +325,7 @@ TEST_F(Draw, AMissingMascotIsReplacedAndOtherPrizesArePassedOver) {
   visit.WaitToSee("Scout/Call");
   TapScreen();
   scouts.WaitForCards();
+  TapScreen(.5);
   TapScreen();
   ASSERT_TRUE(Find<ScoutResultPanel>());
   EXPECT_TRUE(visit.Sees("Face(Clone)/Item"));

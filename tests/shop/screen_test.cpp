@@ -39,7 +39,7 @@ TEST(ShopScreen, NewOffersAreMarkedUntilEverySubTabWasSeenAndLinksAreUsedOnce) {
   EXPECT_TRUE(shop.Sees("Product5001"));
   EXPECT_TRUE(shop.Sees("WeeklyBtn" + mark));
   EXPECT_EQ(Prefs().Integer(Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED), 0);
-  for (const std::string tab : {"Weekly", "Monthly", "Event", "Daily"}) shop.Tap("Row/" + tab + "Btn");
+  for (const std::string tab : {"Weekly", "Monthly", "Event"}) shop.Tap("Row/" + tab + "Btn");
   EXPECT_FALSE(shop.Sees("Side/SpecialBtn" + mark));
   EXPECT_EQ(Prefs().Integer(Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED), 1);
 
@@ -123,6 +123,32 @@ TEST(ShopScreen, TheBillShowsWhatIsLeftAndAGreyButtonBuysNothing) {
   EXPECT_FALSE(shop.Sees(kBuy + "BuyBtn"));
   shop.Tap(kBuy + "ToShopBtn");
   EXPECT_TRUE(shop.Sees("Product1001"));
+}
+
+TEST(ShopScreen, AnOfferThatHasEndedMeanwhileIsToldAndTheListStaysWhereItWas) {
+  InShop shop;
+  shop.Tab(ShopType::ITEM_SHOP);
+  const Ref<ScrollView> list = shop.See("Other/Shelf")->GetBelow<ScrollView>();
+  const auto buy = [&] {
+    list->SetPosition({0, .5f});
+    shop.Press("Product2011/BuyBtn");
+    shop.Wait(.5);
+    shop.Tap(kBuy + "BuyBtn");
+    shop.Wait(1);
+  };
+  const int kiseki = BalanceOf(PurchaseType::KISEKI);
+  shop.Post("demo/fail", {{"path", "shop/purchase"}, {"rc", "410"}});
+  buy();
+  EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
+  EXPECT_NE(shop.Text("NameError(Clone)/Message").find("期間外"), std::string::npos);
+  shop.Back();
+  shop.Wait(.5);
+  EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
+
+  buy();
+  shop.Tap("ShopBuyResult(Clone)/CloseBtn");
+  EXPECT_EQ(BalanceOf(PurchaseType::KISEKI), kiseki - 600);
+  EXPECT_NEAR(list->Position().y, .5f, .01f);
 }
 
 TEST(ShopScreen, ASetForDiamondsListsWhatItBrought) {

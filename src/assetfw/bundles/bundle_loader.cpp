@@ -341,7 +341,13 @@ Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type,
   const std::string bundleName = GetContainedAssetBundleName(assetName);
   if (IsAssetExists(assetName)) LoadingManager::AddDownloadSize(AssetBundleInfoOfAsset(assetName).size);
   const auto tree = std::make_shared<Tree>();
-  if (Outcome failure = co_await HoldBundleOf(assetName, tree, timeoutSec)) {
+  Outcome failure = co_await HoldBundleOf(assetName, tree, timeoutSec);
+  // A record only names its parts: whoever uses a missing one learns of it then, and nobody else has to do without.
+  if (failure && failure->error == Error::FailedToLoadDependentBundles && assetName.ends_with(".asset")) {
+    Log::Error(assetName + ": " + failure->reason);
+    failure.reset();
+  }
+  if (failure) {
     loadFailed(assetName, failure->error, failure->reason, failure->status);
     co_return;
   }

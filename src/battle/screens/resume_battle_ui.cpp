@@ -3,6 +3,7 @@
 #include "app/common_utility.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
+#include "app/unity_android.h"
 #include "battle/sim/battle_resources.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "net/api_manager.h"
@@ -15,11 +16,13 @@ Task ResumeBattleUI::OnBusiness() { co_await NextFrame(); }
 
 Task ResumeBattleUI::HookOnShow() {
   canvasGroup->interactive = true;
+  UnityAndroid::StackEscapeCallback({});  // the back key is no answer
   return play("In");
 }
 
 Task ResumeBattleUI::HookOnHide() {
   canvasGroup->interactive = false;  // one answer is enough
+  UnityAndroid::ReleaseEscapeCallback(Callback<void()>());
   return play("Out");
 }
 

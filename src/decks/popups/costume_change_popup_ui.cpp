@@ -114,7 +114,7 @@ void CostumeChangePopupUI::Initialize(DeckData& deck, int slotIndex) {
   slot = slotIndex;
   const DB::Card* card = CardDataManager::instance().GetCardByUserCardID(deck.CardIDList.at(std::size_t(slot)));
   const std::int64_t hero = card ? card->unit_id : 0;
-  const std::string cardName = card ? "<color=#cc2b70>" + card->name + "</color>　" : "";
+  const std::string cardName = card ? "<color=#cc2b70>" + card->name + "</color>\n" : "";
   Initialize(deck.ClothIDList[std::size_t(slot)], hero, NameTextType::CARD, cardName + TeamInfo::GetHeroName(hero));
 }
 

@@ -4,7 +4,22 @@
 
 namespace engine {
 namespace {
-constexpr int deepest = 100;  // far more than any screen has; damaged files may go on for ever
+// Far more than any screen has (616 objects, 14 levels); damaged files may go on for ever.
+constexpr int deepest = 100, mostObjects = 5000, mostFiles = 20;  // files: that use each other
+
+struct Extent {
+  int objects = 1, levels = 1;
+};
+
+Extent ExtentOf(const Object& o) {
+  Extent all;
+  for (auto& child : o.Children()) {
+    const Extent below = ExtentOf(*child);
+    all.objects += below.objects;
+    all.levels = std::max(all.levels, below.levels + 1);
+  }
+  return all;
+}
 
 bool IsElement(const pugi::xml_node& n) { return n.type() == pugi::node_element; }
 
@@ -46,9 +61,20 @@ void MarkupReader::Wrong(const pugi::xml_node& n, const std::string& message) { 
 Object* MarkupReader::ReadTemplate(std::string name) {
   const pugi::xml_node top = document_.document_element();
   if (!top) return nullptr;
+  static int open = 0;
+  if (open == mostFiles) {
+    Wrong(top, "too many templates that use each other");
+    return nullptr;
+  }
+  ++open;
+  Finally done([] { --open; });
   Object* o = Build(top, nullptr, 0);
   if (const char* other = top.attribute("name").value(); *other && name != other)
     Wrong(top, "the root is called " + Quoted(other) + ", its file " + Quoted(name));
+  if (tooLarge_) {
+    DestroyNow(o);
+    return nullptr;
+  }
   o->name = std::move(name);  // popups are found again by it
   FillAll();
   return o;
@@ -78,7 +104,7 @@ Object* MarkupReader::Build(const pugi::xml_node& n, Object* parent, int depth) 
   const std::string_view element = n.name();
   const bool copy = element == "use";
   if (!copy && element != "object") Wrong(n, "expected <object> or <use>, not <" + std::string(element) + ">");
-  Object* o = copy ? Core::CopyTree(Templates::Get(n.attribute("template").value()).Get()) : Core::NewObject();
+  Object* o = copy ? CopyOf(n, depth) : Core::NewObject();
   if (parent) {
     InheritLayer(*o, Layer::Default, parent->layer);
     Core::Put(o, parent);
@@ -86,6 +112,16 @@ Object* MarkupReader::Build(const pugi::xml_node& n, Object* parent, int depth) 
     tops_.push_back(o);
   Change(o, n, copy, depth);
   return o;
+}
+
+// A few templates that each use the next one twice would fill all memory.
+Object* MarkupReader::CopyOf(const pugi::xml_node& n, int depth) {
+  const Ref<Object> used = Templates::Get(n.attribute("template").value());
+  const Extent extent = ExtentOf(*used);
+  copied_ += extent.objects;
+  if (copied_ <= mostObjects && depth + extent.levels <= deepest) return Core::CopyTree(used.Get());
+  if (!std::exchange(tooLarge_, true)) Wrong(n, "too many objects");
+  return Core::NewObject();
 }
 
 void MarkupReader::Change(Object* o, const pugi::xml_node& n, bool known, int depth) {

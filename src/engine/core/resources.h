@@ -59,6 +59,9 @@ class MarkupReader {
 
   Object* Build(const pugi::xml_node&, Object* parent, int depth);
 
+  // Of the template that a <use> names.
+  Object* CopyOf(const pugi::xml_node&, int depth);
+
   // known: made by a template, whose parts can be named again.
   void Change(Object*, const pugi::xml_node&, bool known, int depth);
 
@@ -78,5 +81,7 @@ class MarkupReader {
   pugi::xml_document document_;
   std::vector<Object*> tops_;
   std::vector<Values> values_;
+  int copied_ = 0;  // objects
+  bool tooLarge_ = false;
 };
 }  // namespace engine

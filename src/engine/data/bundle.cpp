@@ -6,6 +6,7 @@
 #include <map>
 #include "engine/core/resources.h"
 #include "engine/data.h"
+#include "engine/data/sums.h"
 
 namespace engine {
 static std::string Ending(std::string_view path) {
@@ -82,7 +83,7 @@ Bundle::~Bundle() {
 }
 
 std::optional<std::string> Bundle::Bytes(std::string_view path) {
-  constexpr zip_uint64_t most = 1u << 30;  // a damaged table of contents may promise anything
+  constexpr zip_uint64_t most = 64 << 20;  // little that is packed may hold much; the largest real asset has 12 MB
   const auto index = zip_name_locate(state_->zip, std::string(path).c_str(), 0);
   zip_stat_t about;
   if (index < 0 || zip_stat_index(state_->zip, zip_uint64_t(index), 0, &about) || !(about.valid & ZIP_STAT_SIZE) ||
@@ -118,6 +119,7 @@ Ref<Asset> Bundle::LoadAny(const std::string& path) {
   auto bytes = Bytes(path);
   if (!bytes) return {};
   Shared<Bundle> keep(this);  // reading a template may open and close others
+  state_->assets[path] = {};  // one that uses itself finds none
   Ref<Asset> asset(reader->second(path, std::move(*bytes)));
   if (!asset) Log::Error(state_->file + ": cannot read " + path);
   return state_->assets[path] = asset;
@@ -138,9 +140,10 @@ std::string PackBundle(const Pairs& files) {
   if (!zip) return {};
   zip_source_keep(out);
   for (auto& [path, bytes] : files) {
-    const auto index = zip_file_add(zip, path.c_str(), zip_source_buffer(zip, bytes.data(), bytes.size(), 0),
-                                    ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8);
+    zip_source_t* entry = zip_source_buffer(zip, bytes.data(), bytes.size(), 0);
+    const auto index = zip_file_add(zip, path.c_str(), entry, ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8);
     if (index < 0) {
+      zip_source_free(entry);  // the archive takes it only with success
       Log::Error("cannot pack " + path);
       continue;
     }
@@ -175,7 +178,7 @@ static std::string Begin(const std::string& address) {
   return name + "." + Hex(Sha256(address)).substr(0, 16) + ".";
 }
 
-static std::optional<std::uint32_t> SumOf(const std::string& path) {
+std::optional<std::uint32_t> SumOfFile(const std::string& path) {
   FILE* f = std::fopen(path.c_str(), "rbe");
   if (!f) return {};
   char block[65536];
@@ -223,7 +226,7 @@ struct BundleRequest::State {
   bool done = false, noSpace = false;
 
   bool IsWhole(const std::string& path) const {
-    const auto sum = SumOf(path);
+    const auto sum = SumOfFile(path);
     return sum && (!crc || *sum == crc);
   }
 };

@@ -15,12 +15,13 @@ static unsigned char* Bytes(std::string& s) { return reinterpret_cast<unsigned c
 
 std::optional<std::string> Gunzip(std::string_view body) {
   static constexpr std::string_view head("\x1f\x8b\x08\0\0\0\0\0", 8);
+  static constexpr std::size_t most = 64 << 20;  // a few packed bytes may hold anything
   if (body.size() < 2) return {};
   z_stream z{};
   if (inflateInit2(&z, 15 + 16) != Z_OK) return {};
   std::uint32_t told = 0;  // the size stands at the end; a damaged one must not reserve the world
   if (body.size() > 4) std::memcpy(&told, body.data() + body.size() - 4, 4);
-  const std::size_t room = std::clamp<std::size_t>(told, 4096, body.size() * 1032 + 4096);
+  const std::size_t room = std::clamp<std::size_t>(told, 4096, std::min(body.size() * 1032 + 4096, most));
   std::string out;
   out.reserve(room + 64);
   out.resize(room);
@@ -29,7 +30,10 @@ std::optional<std::string> Gunzip(std::string_view body) {
     z.next_in = const_cast<Bytef*>(Bytes(part));
     z.avail_in = uInt(part.size());
     while (result == Z_OK) {
-      if (z.total_out == out.size()) out.resize(out.size() * 2);
+      if (z.total_out == out.size()) {
+        if (out.size() >= most) return Z_MEM_ERROR;
+        out.resize(out.size() * 2);
+      }
       z.next_out = Bytes(out) + z.total_out;
       z.avail_out = uInt(std::min<std::size_t>(out.size() - z.total_out, 1u << 30));
       result = inflate(&z, Z_NO_FLUSH);

@@ -6,8 +6,10 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include "engine/core/internal.h"
 #include "engine/core/library.h"
 #include "engine/data.h"
+#include "engine/data/addresses.h"
 #include "engine/data/slow_line.h"
 
 namespace engine {
@@ -19,7 +21,8 @@ struct HttpTransfer {
   Pairs headers;
   FILE* file = nullptr;
   int status = 0;
-  bool answered = false, done = false, noSpace = false;
+  std::size_t received = 0;  // bytes
+  bool answered = false, done = false, noSpace = false, tooLarge = false;
   bool sent = false;
   double deadline = 0, heard = 0;
   double heldUntil = 0;  // by DelayReplies
@@ -62,6 +65,9 @@ int timeRuns = 0;
 Lasting<double> delay;
 constexpr double LongestPause = 60;  // seconds between two pieces of a file
 
+// A server may send without end. The largest real reply has 2 MB, the largest file 12.
+constexpr std::size_t kLargestReply = 64 << 20, kLargestFile = 256 << 20;
+
 bool IsLoopback(const std::string& host) { return host == "127.0.0.1" || host == "localhost" || host == "[::1]"; }
 
 std::size_t OnBody(char* bytes, std::size_t, std::size_t size, void* state) {
@@ -69,7 +75,11 @@ std::size_t OnBody(char* bytes, std::size_t, std::size_t size, void* state) {
   s.heard = Clock::realTime;
   long status = 0;
   curl_easy_getinfo(s.easy, CURLINFO_RESPONSE_CODE, &status);
-  if (!s.request.file.empty() && status / 100 == 2) {
+  const bool toFile = !s.request.file.empty() && status / 100 == 2;
+  s.received += size;
+  s.tooLarge = s.received > (toFile ? kLargestFile : kLargestReply);
+  if (s.tooLarge) return 0;
+  if (toFile) {
     if (s.OpenPart() && std::fwrite(bytes, 1, size, s.file) == size) return size;
     s.noSpace = true;
     return 0;
@@ -77,7 +87,7 @@ std::size_t OnBody(char* bytes, std::size_t, std::size_t size, void* state) {
   if (s.body.empty()) {  // growing a large one holds up a frame
     curl_off_t all = 0;
     curl_easy_getinfo(s.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &all);
-    s.body.reserve(std::size_t(std::clamp<curl_off_t>(all, 0, 64 << 20)) + 64);
+    s.body.reserve(std::size_t(std::clamp<curl_off_t>(all, 0, kLargestReply)) + 64);
   }
   s.body.append(bytes, size);
   return size;
@@ -143,7 +153,7 @@ void HttpTransfer::End(int newStatus, std::string why) {
   }
   if (!part.empty() && !(wanted && written)) unlink(part.c_str());
   status = newStatus;
-  error = noSpace ? "the file could not be written" : std::move(why);
+  error = noSpace ? "the file could not be written" : tooLarge ? "the answer is too large" : std::move(why);
   done = true;
 }
 
@@ -230,6 +240,17 @@ std::optional<Url> Split(std::string_view text) {
   return url;
 }
 
+std::string Origin(std::string_view address) {
+  const auto url = Split(address);
+  if (!url) return {};
+  return url->scheme + "://" + Lower(url->host) + (url->port ? ":" + std::to_string(url->port) : "");
+}
+
+std::string Shortened(const std::string& address) {
+  const std::string server = Origin(address), path = address.substr(0, address.find_first_of("?#"));
+  return server.empty() ? "\"" + address + "\"" : server + " (" + path.substr(path.rfind('/') + 1) + ")";
+}
+
 Transfer Send(HttpRequest request) {
   NeedCurl();
   Listen();
@@ -243,6 +264,9 @@ Transfer Send(HttpRequest request) {
   const bool here = url && url->scheme == "http" && url->port && IsLoopback(url->host) && r.url.find('@') == r.url.npos;
   curl_easy_setopt(e, CURLOPT_URL, r.url.c_str());
   curl_easy_setopt(e, CURLOPT_PATH_AS_IS, 1L);
+  // Newer versions of libcurl leave out a "?" with nothing behind it.
+  if (const auto path = r.url.find('/', r.url.find("://") + 3); url && r.url.ends_with('?') && path != r.url.npos)
+    curl_easy_setopt(e, CURLOPT_REQUEST_TARGET, r.url.c_str() + path);
   curl_easy_setopt(e, CURLOPT_PRIVATE, &s);
   curl_easy_setopt(e, CURLOPT_PROTOCOLS_STR, here ? "http" : "https");  // in the clear only on this machine
   if (here) curl_easy_setopt(e, CURLOPT_PROXY, "");
@@ -326,7 +350,7 @@ void Settle(double seconds) {
     curl_multi_poll(Multi(), nullptr, 0, 100, nullptr);
     if (steady_clock::now() > end)
       for (auto* s : std::vector(UnderWay())) {
-        Log::Error("no answer within " + std::to_string(int(seconds)) + " s: " + s->request.url);
+        Log::Error("no answer within " + std::to_string(int(seconds)) + " s: " + Shortened(s->request.url));
         s->End(0, "silent");
       }
   }

@@ -3,6 +3,7 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <cctype>
+#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include "engine/core/internal.h"
@@ -56,7 +57,12 @@ void Preferences::Load(const std::string& folder) {
   const std::string path = folder_ + "/preferences.json";
   if (auto text = ReadFile(path)) {
     if (auto v = Json::Parse(*text); v && v->IsObject()) {
-      for (auto& [key, value] : v->Members()) all_.push_back({key, value.Text(), value.IsText()});
+      for (auto& [key, value] : v->Members()) {
+        if (value.Null() || value.IsObject() || value.IsList())
+          Log::Error(path + ": \"" + key + "\" is neither a text nor a number, and is left out");
+        else
+          all_.push_back({key, value.Text(), value.IsText()});
+      }
     } else {
       Log::Error(path + " is damaged; it is kept as preferences.damaged");
       std::rename(path.c_str(), (folder_ + "/preferences.damaged").c_str());
@@ -85,12 +91,14 @@ bool Preferences::Has(std::string_view key) const { return Find(key); }
 
 std::string Preferences::Text(std::string_view key, std::string_view otherwise) const {
   auto* e = Find(key);
-  return std::string(e && e->isText ? std::string_view(e->value) : otherwise);
+  return std::string(e ? std::string_view(e->value) : otherwise);
 }
 
 std::int32_t Preferences::Integer(std::string_view key, std::int32_t otherwise) const {
-  auto* e = Find(key);
-  return e && !e->isText ? std::int32_t(std::strtol(e->value.c_str(), nullptr, 10)) : otherwise;
+  const Entry* e = Find(key);
+  std::int32_t number = otherwise;
+  if (e) std::from_chars(e->value.data(), e->value.data() + e->value.size(), number);  // no number: it stays
+  return number;
 }
 
 void Preferences::Set(std::string_view key, std::string_view text) { Put({std::string(key), std::string(text), true}); }

@@ -270,6 +270,9 @@ std::vector<float> Numbers(const std::string& text) {
   return numbers;
 }
 
+// Pixels a side: a few packed bytes may hold any number of them.
+constexpr int kLargestPicture = 4096;
+
 std::uint32_t Big(const char* p) {
   std::uint32_t v = 0;
   for (int i = 0; i < 4; ++i) v = v << 8 | std::uint8_t(p[i]);
@@ -296,7 +299,7 @@ bool WholePng(std::string_view b) {
 }  // namespace
 
 Vec2i BitmapSize(std::string_view b) {
-  constexpr unsigned most = 16384;
+  constexpr unsigned most = kLargestPicture;
   unsigned x = 0, y = 0;
   if (b.size() > 33 && b.substr(0, 8) == std::string_view("\x89PNG\r\n\x1a\n") && WholePng(b)) {
     x = Big(b.data() + 16);
@@ -410,7 +413,7 @@ void Pictures::Describe(Picture& p, std::string bytes, std::string folder) {
     p.size = {view[2], view[3]};
   else
     p.size = {100, 100};
-  if (!(p.size.x > 0 && p.size.y > 0 && p.size.x <= 8192 && p.size.y <= 8192)) {
+  if (!(p.size.x > 0 && p.size.y > 0 && p.size.x <= kLargestPicture && p.size.y <= kLargestPicture)) {
     p.size = {};
     return;
   }

@@ -2,6 +2,7 @@
 #include "engine/draw/text_layout.h"
 #include <pango/pangofc-font.h>
 #include <pango/pangoft2.h>
+#include <unicode/ubrk.h>
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -170,27 +171,81 @@ int BestStart(const char* text, PangoLayoutLine& before, PangoLayoutLine& last, 
   return canSpare && IsLone(text, last) ? int(g_utf8_offset_to_pointer(start, -kTaken) - text) : last.start_index;
 }
 
+PangoLayoutLine& LineOf(const GSList* link) { return *static_cast<PangoLayoutLine*>(link->data); }
+
+// A part of a text, in bytes.
+struct Part {
+  int begin, end;
+};
+
+// No line breaks within any of the parts.
+void Join(PangoLayout* layout, const std::vector<Part>& parts) {
+  if (parts.empty()) return;
+  PangoAttrList* present = pango_layout_get_attributes(layout);
+  PangoAttrList* attributes = present ? pango_attr_list_copy(present) : pango_attr_list_new();
+  for (const Part& part : parts) {
+    PangoAttribute* joint = pango_attr_allow_breaks_new(FALSE);
+    joint->start_index = guint(part.begin);
+    joint->end_index = guint(part.end);
+    pango_attr_list_insert(attributes, joint);
+  }
+  pango_layout_set_attributes(layout, attributes);
+  pango_attr_list_unref(attributes);
+}
+
+// The words with the particles that follow them: "下から", "見るのは", "大好きだ。".
+std::vector<Part> PhrasesOf(const char* text) {
+  UErrorCode error = U_ZERO_ERROR;
+  static UBreakIterator* const breaks = ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &error);
+  if (!breaks) return {};  // an ICU without its data
+  UText* source = utext_openUTF8(nullptr, text, -1, &error);
+  ubrk_setUText(breaks, source, &error);
+  std::vector<Part> phrases;
+  if (U_SUCCESS(error))
+    for (int begin = 0, end = ubrk_next(breaks); end != UBRK_DONE; begin = end, end = ubrk_next(breaks))
+      phrases.push_back({begin, end});
+  utext_close(source);
+  return phrases;
+}
+
+// Lets lines break between phrases only, if that needs no further line and all fit.
+void KeepPhrases(PangoLayout* layout) {
+  const auto isWrapped = [](const PangoLayoutLine& line) { return !line.is_paragraph_start; };
+  const auto anyLine = [layout](auto test) {
+    for (const GSList* link = pango_layout_get_lines_readonly(layout); link; link = link->next)
+      if (test(LineOf(link))) return true;
+    return false;
+  };
+  if (!anyLine(isWrapped)) return;
+
+  const int lines = pango_layout_get_line_count(layout);
+  const char* text = pango_layout_get_text(layout);
+  std::vector<Part> phrases = PhrasesOf(text);
+  for (Part& phrase : phrases)  // the break behind a line feed must stay
+    while (phrase.end > phrase.begin && text[phrase.end - 1] == '\n') --phrase.end;
+  std::erase_if(phrases, [](const Part& phrase) { return phrase.end == phrase.begin; });
+
+  PangoAttrList* before = pango_layout_get_attributes(layout);
+  if (before) pango_attr_list_ref(before);
+  Join(layout, phrases);
+  const int width = pango_layout_get_width(layout);
+  const bool isTooWide = anyLine([width](PangoLayoutLine& line) { return WidthOf(line) > width; });
+  if (isTooWide || pango_layout_get_line_count(layout) > lines) pango_layout_set_attributes(layout, before);
+  if (before) pango_attr_list_unref(before);
+}
+
 // Moves the last break of each paragraph to its best place. The number of lines stays.
 void TidyEnds(PangoLayout* layout) {
   const char* text = pango_layout_get_text(layout);
-  const auto lineOf = [](const GSList* link) -> PangoLayoutLine& { return *static_cast<PangoLayoutLine*>(link->data); };
-  std::vector<PangoAttribute*> joints;
+  std::vector<Part> joints;
   for (const GSList* link = pango_layout_get_lines_readonly(layout); link->next; link = link->next) {
-    PangoLayoutLine& last = lineOf(link->next);
-    const bool endsParagraph = !link->next->next || lineOf(link->next->next).is_paragraph_start;
+    PangoLayoutLine& last = LineOf(link->next);
+    const bool endsParagraph = !link->next->next || LineOf(link->next->next).is_paragraph_start;
     if (last.is_paragraph_start || !endsParagraph) continue;
-    const int start = BestStart(text, lineOf(link), last, pango_layout_get_width(layout));
-    if (start == last.start_index) continue;
-    PangoAttribute* joint = joints.emplace_back(pango_attr_allow_breaks_new(FALSE));
-    joint->start_index = guint(start);
-    joint->end_index = guint(last.start_index + last.length);
+    const int start = BestStart(text, LineOf(link), last, pango_layout_get_width(layout));
+    if (start != last.start_index) joints.push_back({start, last.start_index + last.length});
   }
-  if (joints.empty()) return;
-  PangoAttrList* present = pango_layout_get_attributes(layout);
-  PangoAttrList* attributes = present ? pango_attr_list_copy(present) : pango_attr_list_new();
-  for (PangoAttribute* joint : joints) pango_attr_list_insert(attributes, joint);
-  pango_layout_set_attributes(layout, attributes);
-  pango_attr_list_unref(attributes);
+  Join(layout, joints);
 }
 
 // A text without its tags.
@@ -264,7 +319,10 @@ PangoLayout* NewLayout(const PlainText& text, const Style::Font& font, float siz
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   }
   if (request.spacing != 1) pango_layout_set_line_spacing(layout, request.spacing);
-  if (request.width > 0 && !request.typed) TidyEnds(layout);
+  if (request.width > 0 && !request.typed) {
+    KeepPhrases(layout);
+    TidyEnds(layout);
+  }
   return layout;
 }
 

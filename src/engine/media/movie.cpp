@@ -16,6 +16,7 @@ namespace {
 constexpr std::size_t kAhead = 4;
 constexpr int kLargest = 4096;  // pixels a side
 constexpr double kUsualStep = 1 / 30.0, kLongestStep = 2;
+constexpr std::size_t kMostSound = 10 * 48000 * 2;  // that waits for the next picture; there may never be one
 
 template <auto free>
 struct Freed {
@@ -211,7 +212,7 @@ std::string Movie::DecodeRound(double& start, bool again) {
       avcodec_send_packet(codec.get(), nullptr);
     else if (packet->stream_index == video)
       avcodec_send_packet(codec.get(), packet.get());
-    else if (audioCodec && packet->stream_index == audio)
+    else if (audioCodec && packet->stream_index == audio && sound.size() < kMostSound)
       soundReader.Read(*audioCodec, *packet, *frame, sound);
     av_packet_unref(packet.get());
 

@@ -1,4 +1,5 @@
 #include "engine/media/page.h"
+#include <gumbo.h>
 #include <litehtml/litehtml.h>
 #include <pango/pangocairo.h>
 #include <algorithm>
@@ -8,6 +9,7 @@
 #include <unordered_map>
 #include "engine/core/library.h"
 #include "engine/data.h"
+#include "engine/draw/pictures.h"
 
 namespace engine {
 namespace lh = litehtml;
@@ -52,6 +54,35 @@ void Outline(cairo_t* c, const lh::position& p, const lh::border_radiuses& r) {
   cairo_close_path(c);
 }
 
+// ---- what can be laid out: each element costs as much as what lies above it, and a table four times what it holds
+constexpr int kMostTags = 5000, kDeepest = 64;
+constexpr double kMostWork = 1e6;     // elements: about a second
+constexpr int kMostPixels = 1 << 24;  // of all pictures of a page
+
+bool IsDeeper(const GumboNode& node, int levels) {
+  if (node.type != GUMBO_NODE_ELEMENT) return false;
+  if (levels == 0) return true;
+  const GumboVector& children = node.v.element.children;
+  for (unsigned i = 0; i < children.length; ++i)
+    if (IsDeeper(*static_cast<const GumboNode*>(children.data[i]), levels - 1)) return true;
+  return false;
+}
+
+bool IsFlat(const std::string& html) {
+  if (std::ranges::count(html, '<') > 2 * kMostTags) return false;
+  GumboOutput* read = gumbo_parse_with_options(&kGumboDefaultOptions, html.data(), html.size());
+  const bool deep = IsDeeper(*read->root, kDeepest);
+  gumbo_destroy_output(&kGumboDefaultOptions, read);
+  return !deep;
+}
+
+double WorkFor(const lh::element& element) {
+  double work = 1;
+  for (int i = 0; i < int(element.get_children_count()); ++i) work += WorkFor(*element.get_child(i));
+  const lh::style_display display = element.get_display();
+  return display == lh::display_table || display == lh::display_inline_table ? 4 * work : work;
+}
+
 // None when it is damaged.
 cairo_surface_t* ReadPng(const std::string& bytes) {
   std::string_view rest = bytes;
@@ -87,6 +118,7 @@ struct Page::Body final : lh::document_container {
   std::string url, tapped;
   std::vector<std::string> wanted;
   std::map<std::string, cairo_surface_t*> pictures;  // null until they have come
+  int pixels = 0;                                    // that they have
   lh::context style;
   lh::document::ptr document;
   cairo_surface_t* paper = cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1);  // to measure on
@@ -326,7 +358,10 @@ struct Page::Body final : lh::document_container {
 Page::Page(const std::string& html, std::string url) {
   OpenLibraries({"pangocairo-1.0"});
   body_ = std::make_unique<Body>(std::move(url));
-  body_->document = lh::document::createFromUTF8(html.c_str(), body_.get(), &body_->style);
+  const auto read = [this](const char* text) { return lh::document::createFromUTF8(text, body_.get(), &body_->style); };
+  if (IsFlat(html)) body_->document = read(html.c_str());
+  good_ = body_->document && WorkFor(*body_->document->root()) <= kMostWork;
+  if (!good_) body_->document = read("");
   body_->document->render(kWidth);
 }
 
@@ -355,8 +390,11 @@ std::vector<std::string> Page::WantedPictures() { return std::exchange(body_->wa
 
 void Page::GivePicture(const std::string& address, const std::string& png) {
   auto& picture = body_->pictures[address];
-  if (picture) return;
+  const Vec2i size = BitmapSize(png);
+  if (picture || size.x * size.y > kMostPixels - body_->pixels) return;
   picture = ReadPng(png);
-  if (picture) body_->document->render(kWidth);
+  if (!picture) return;
+  body_->pixels += size.x * size.y;
+  body_->document->render(kWidth);
 }
 }  // namespace engine

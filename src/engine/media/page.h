@@ -15,6 +15,9 @@ class Page {
   Page(const std::string& html, std::string url);
   ~Page();
 
+  // False: it is nested so deeply that laying it out would take for ever. It is empty then.
+  bool Good() const { return good_; }
+
   // All lengths in CSS pixels.
   int Height() const;
 
@@ -33,6 +36,7 @@ class Page {
  private:
   struct Body;
   std::unique_ptr<Body> body_;
+  bool good_ = false;
 };
 
 // "http://h/a/b" and "c" are "http://h/a/c".

@@ -7,6 +7,7 @@
 #include <optional>
 #include <vector>
 #include "engine/data.h"
+#include "engine/data/addresses.h"
 #include "engine/media.h"
 #include "engine/media/movie.h"
 
@@ -116,7 +117,7 @@ struct VideoPlayer::State {
   }
 
   void Break(std::string why) {
-    Log::Error("movie " + opened + ": " + why);
+    Log::Error("movie " + (IsWeb(opened) ? Http::Shortened(opened) : opened) + ": " + why);
     error = std::move(why);
     movie = nullptr;
   }

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/data.h"
+#include "engine/data/addresses.h"
 #include "engine/media.h"
 #include "engine/media/page.h"
 #include "engine/phone.h"
@@ -14,15 +15,9 @@ namespace engine {
 REGISTER(WebView, Component)
 
 namespace {
-constexpr std::size_t kLargestPage = 1 << 20;  // pages nested thousands of times would never be laid out
-constexpr float kTap = 10;                     // pixels that a finger may move in a tap
-constexpr int kOrder = 1000;                   // above all other canvases
-
-// "http://host:80".
-std::string Host(const std::string& url) {
-  const auto scheme = url.find("://");
-  return scheme == url.npos ? "" : url.substr(0, url.find_first_of("/?#\\", scheme + 3));
-}
+constexpr std::size_t kLargestPage = 1 << 20;
+constexpr float kTap = 10;    // pixels that a finger may move in a tap
+constexpr int kOrder = 1000;  // above all other canvases
 
 std::string Escaped(const std::string& text) {
   std::string safe;
@@ -42,7 +37,7 @@ struct WebView::State {
     Transfer transfer;
   };
 
-  std::string url, home;  // home: host of the first page, the only one that gets the headers
+  std::string url, home;  // home: server of the first page, the only one that gets the headers
   Pairs headers;
   Transfer loading;
   std::vector<Asked> pictures;
@@ -73,7 +68,7 @@ struct WebView::State {
   }
 
   Transfer Fetch(const std::string& address) {
-    return Http::Send({.url = address, .headers = Host(address) == home ? headers : Pairs(), .timeout = 30});
+    return Http::Send({.url = address, .headers = Http::Origin(address) == home ? headers : Pairs(), .timeout = 30});
   }
 
   void Receive();
@@ -106,7 +101,7 @@ void WebView::SetVisible(bool on) { Own().visible = on; }
 
 void WebView::Load(std::string url) {
   auto& s = Own();
-  if (s.home.empty()) s.home = Host(url);
+  if (s.home.empty()) s.home = Http::Origin(url);
   s.url = std::move(url);
   if (s.url.starts_with("file://")) {  // for who writes pages
     const auto html = ReadFile(s.url.substr(7));
@@ -123,18 +118,22 @@ void WebView::Load(std::string url) {
 
 void WebView::State::Receive() {
   if (waiting && loading.Done()) {
-    if (loading.Status() == 200 && loading.Body().size() <= kLargestPage) {
+    std::string wrong = loading.Error();
+    if (wrong.empty() && loading.Status() != 200) wrong = "status " + std::to_string(loading.Status());
+    if (wrong.empty() && loading.Body().size() > kLargestPage) wrong = "too long";
+    if (wrong.empty()) {
       Show(loading.Body());
-    } else {
-      Log::Error("page " + url.substr(0, url.find('?')) + ": " +
-                 (loading.Error().empty() ? "status " + std::to_string(loading.Status()) : loading.Error()));
+      if (!page->Good()) wrong = "nested too deeply";
+    }
+    if (!wrong.empty()) {
+      Log::Error("page " + Http::Shortened(url) + ": " + wrong);
       ShowFailure();
     }
     loading = {};
   }
   if (!page) return;
   for (auto& address : page->WantedPictures())
-    if (Host(address) == home && address.starts_with("http")) pictures.push_back({address, Fetch(address)});
+    if (Http::Origin(address) == home && address.starts_with("http")) pictures.push_back({address, Fetch(address)});
   for (auto& picture : pictures) {
     if (!picture.transfer.Done()) continue;
     if (picture.transfer.Status() == 200) page->GivePicture(picture.address, picture.transfer.Body());
@@ -229,7 +228,7 @@ void WebView::State::Draw() {
 }
 
 void WebView::Follow(const std::string& link) {
-  const std::string host = Host(link);
+  const std::string host = Http::Origin(link);
   if (link.starts_with("app:"))
     message(link.substr(4));
   else if (!host.empty() && host == Own().home)

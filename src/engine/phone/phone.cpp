@@ -74,6 +74,7 @@ void Dialog(std::string title, std::string text, std::string yes, std::string no
   for (const bool answer : {true, false}) {
     Ref<Object> button = dialog->FindBelow(answer ? "YesBtn" : "NoBtn");
     button->GetBelow<Text>()->text = answer ? yes : no;
+    if (no.empty()) answer ? void(button->Get<Rect>()->pos.x = 0) : button->SetActive(false);
     button->Get<Button>()->clicked.Add({dialog, [answer, own = dialog] {
       if (dialog == own) Reply(answer);
     }});

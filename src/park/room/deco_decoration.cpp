@@ -353,8 +353,7 @@ Vec2 Decoration::SetOutPoint() {
 }
 
 Task Decoration::_SetToPoint() {
-  Ref<DecorationManager> room = DecorationManager::instance();
-  if (!EditFlags::InEditDecoTopMode() || EditFlags::InEditDecoMode() || room->selectedDecoration) co_return;
+  if (!EditFlags::InEditDecoTopMode() || EditFlags::InEditDecoMode()) co_return;
   const bool floor = decorationData->CanPlaceFloor();
   SpineManager::SwitchFloorGrid(floor);
   SpineManager::SwitchWallGrid(!floor);

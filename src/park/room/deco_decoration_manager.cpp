@@ -254,15 +254,14 @@ void DecorationManager::BackInStockMyRoomDeco() {
 
 // ---- the editor's screens -------------------------------------------------------------------------------------------
 namespace {
-void ShowScreen(EditPanel::EditMode mode) {
+Ref<EditPanel> Buttons() {
   Ref<MyRoomUIManager> ui = MyRoomUIManager::instance();
   ui->EditCanvas_Right->SetActive(true);
-  ui->EditPanel->Get<EditPanel>()->SetMode(mode);
+  return ui->EditPanel->Get<EditPanel>();
 }
 
-void ShowTop() { ShowScreen(EditPanel::EditMode::TOP); }
-
-void ShowSelection() { ShowScreen(EditPanel::EditMode::DECOSELECT); }
+// The buttons that left take 0.1 s, and a quick player is a step further by then.
+void ShowStep() { Buttons()->ShowStep(); }
 
 Ref<MyRoomUIOutAnimationController> WaysOut() { return MyRoomUIManager::instance()->MyRoomUIOutAnimationController; }
 }  // namespace
@@ -275,18 +274,18 @@ void DecorationManager::EditTop() {
   HeaderController::HideFooter();
   SpineManager::StopSequencer();
   if (wasPlacing)
-    WaysOut()->StartEditCanvasInstallationOutAnimation([] { ShowTop(); });
+    WaysOut()->StartEditCanvasInstallationOutAnimation([] { ShowStep(); });
   else if (wasEditing)
-    WaysOut()->StartEditCanvasDecoSelectOutAnimation([] { ShowTop(); });
+    WaysOut()->StartEditCanvasDecoSelectOutAnimation([] { ShowStep(); });
   else
-    ShowTop();
+    ShowStep();
 }
 
 void DecorationManager::DecoSelect() {
   if (EditFlags::InEditDecoMode())
-    WaysOut()->StartEditCanvasInstallationOutAnimation([] { ShowSelection(); });
+    WaysOut()->StartEditCanvasInstallationOutAnimation([] { ShowStep(); });
   else
-    WaysOut()->StartEditCanvasEditTopOutAnimation([] { ShowSelection(); });
+    WaysOut()->StartEditCanvasEditTopOutAnimation([] { ShowStep(); });
 }
 
 void DecorationManager::MoveDeco() {
@@ -303,10 +302,10 @@ void DecorationManager::MoveDeco() {
 Task DecorationManager::ReadyInstallation() {
   co_await NextFrame();
   if (!EditFlags::InMoveDecoMode()) co_return;
-  WaysOut()->StartEditCanvasDecoSelectOutAnimation([] { ShowScreen(EditPanel::EditMode::INSTALLATION); });
+  WaysOut()->StartEditCanvasDecoSelectOutAnimation([] { ShowStep(); });
 }
 
-void DecorationManager::ReadyInstallationPurchase() { ShowScreen(EditPanel::EditMode::PURCHASE); }
+void DecorationManager::ReadyInstallationPurchase() { Buttons()->SetMode(EditPanel::EditMode::PURCHASE); }
 
 // ---- its buttons ----------------------------------------------------------------------------------------------------
 void DecorationManager::Installation() {

@@ -15,11 +15,11 @@
 #include "park/room/my_room_scene_state_manager.h"
 #include "park/room/myroom_info.h"
 #include "park/room/notice_popup.h"
+#include "park/room/room_welcome.h"
 #include "park/stage/isometric_depth_sorting.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
-#include "rewards/login_bonus_manager.h"
 #include "rewards/mission_notice.h"
 #include "shop/purchaser.h"
 #include "shop/shop_data_manager.h"
@@ -68,11 +68,7 @@ void MyRoomScene::OnRoomData(std::optional<API::MyRoomResponse> reply) {
   ShowCount(missionNotification, APIManager::missionResult->comp_count);
   if (bannerManager) bannerManager->Set(reply->active_banner_ids);
   noticePopup->gift_decoration_list = reply->gift_decoration_list;
-
-  if (reply->received_login_bonus_table_id_arr.empty()) return;
-  isLoginBonusActive = true;
-  loginBonusManager->SetEndCallback({this, &MyRoomScene::EndLoginBonus});
-  loginBonusManager->SetLoginData(reply->received_login_bonus_table_id_arr);
+  welcome->ShowLoginBonus(reply->received_login_bonus_table_id_arr);
 }
 
 Task MyRoomScene::ReloadHeroes() {
@@ -101,6 +97,7 @@ void MyRoomScene::DoStart() {
   AppSceneManager::PreSceneChangeAction = {this, &MyRoomScene::CallSceneChange};
   StartTask(FreeFooter());
   Purchase::Purchaser::ResumeOpenPurchases();
+  if (!SceneInfoManager::GetSceneInfo<MyroomInfo>().friendRoom) welcome->OfferSavedBattle();
 }
 
 Task MyRoomScene::FreeFooter() {
@@ -108,11 +105,7 @@ Task MyRoomScene::FreeFooter() {
   HeaderController::SetFooterDontTouch(false);
 }
 
-void MyRoomScene::EndLoginBonus() {
-  *Common::SpineManager::IsDontTouch = false;
-  isLoginBonusActive = false;
-  noticePopup->Open();
-}
+bool MyRoomScene::IsLoginBonusActive() const { return welcome->IsLoginBonusActive(); }
 
 void MyRoomScene::OnDisplayOff() { ShowUI(false); }
 

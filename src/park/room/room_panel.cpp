@@ -1,14 +1,7 @@
 #include "park/room/room_panel.h"
 
-#include <algorithm>
-
-#include "app/common_utility.h"
 #include "app/scenes.h"
-#include "app/task_manager.h"
 #include "app/unity_android.h"
-#include "battle/sim/battle_resources.h"
-#include "battle/sim/battle_save_data.h"
-#include "battle/sim/quest/quest_data_manager.h"
 #include "home/friends/like_pop_up.h"
 #include "home/shell/header_controller.h"
 #include "net/own_rows.h"
@@ -24,7 +17,6 @@
 #include "park/room/notice_popup.h"
 #include "park/stage/my_room_utility.h"
 #include "park/stage/spine_manager.h"
-#include "rewards/login_bonus_manager.h"
 #include "rewards/presents/present_box.h"
 
 REGISTER(RoomPanel, AppFw::PanelBase, MissionButton, OnFriendBtnClicked, OnLikeBtnClicked, OnPresentBtnClicked,
@@ -33,21 +25,9 @@ REGISTER(RoomPanel, AppFw::PanelBase, MissionButton, OnFriendBtnClicked, OnLikeB
 using Common::SpineManager;
 using EditFlags = MyRoomSceneStateManager;
 
-namespace {
-constexpr int kNotReceived = 1;  // the status of a present
+static constexpr int kNotReceived = 1;  // the status of a present
 
-Ref<Deco::Decoration> SelectedPiece() { return Deco::DecorationManager::instance()->selectedDecoration; }
-
-// The heroes of a saved battle whose motions must still be fetched, each once.
-std::vector<std::int64_t> MissingMotions(const BattleSaveData& save) {
-  std::vector<BattleUnitData> heroes;
-  for (const auto& hero : save.HeroUnitSaveDataList) heroes.push_back(hero.UnitData);
-  std::vector<std::int64_t> distinct;
-  for (std::int64_t id : BattleUtility::GetNeedDownloadBattleUnitAnimDataID(heroes, BattleUnitPathType::HERO))
-    if (!std::ranges::count(distinct, id)) distinct.push_back(id);
-  return distinct;
-}
-}  // namespace
+static Ref<Deco::Decoration> SelectedPiece() { return Deco::DecorationManager::instance()->selectedDecoration; }
 
 void RoomPanel::OnCreate() {
   PanelBase::OnCreate();
@@ -59,11 +39,6 @@ Task RoomPanel::DoAwake() { co_await NextFrame(); }
 Task RoomPanel::OnBusiness() {
   InitializeUI();
   co_await NextFrame();
-}
-
-void RoomPanel::DoStart() {
-  const bool backFromEditor = canStart;
-  if (!backFromEditor) TaskManager::StartCoroutine(CheckSavedBattle());
 }
 
 void RoomPanel::InitializeUI() {
@@ -83,27 +58,6 @@ void RoomPanel::OnPresentBtnClicked() { PresentBox::Open(); }
 void RoomPanel::OnItemBtnClicked() { ChangeScene<ItemListScene>(); }
 
 void RoomPanel::OnNoticeBtnClicked() { Find<NoticePopup>(WithHidden)->Open(); }
-
-// ---- a battle that was broken off -----------------------------------------------------------------------------------
-Task RoomPanel::CheckSavedBattle() {
-  const auto save = CommonUtility::LoadData<BattleSaveData>("BattleSave");
-  if (!save) co_return;
-  co_await BattleUtility::ExeConstructor({});
-
-  Answer<> loaded;
-  co_await APIManager::Get("battle/load_unit_data", loaded, {}, {{"unit_id_list", MissingMotions(*save)}});
-  if (!loaded.Given()) co_return;
-  const std::int64_t quest = save->QuestID;
-  QuestDataManager::instance().CurrentStageInst = quest;
-  const auto* battle = OwnRow<DB::UserBattle>([quest](const auto& row) { return row.quest_id == quest; });
-  if (battle && battle->suspend_wave > 0 && save->IsPaid(*battle)) co_await waitforLoginBonus();
-}
-
-Task RoomPanel::waitforLoginBonus() {
-  co_await Until([this] { return loginBonusManager->GetObject().ChildCount() == 0; });
-  co_await APIManager::Get("deck/get");
-  decorationPanel->ShowResumeBattleUI();
-}
 
 // ---- the editor -----------------------------------------------------------------------------------------------------
 // The panel that comes hides the other one only some frames after it has been switched on.
@@ -139,7 +93,7 @@ void RoomPanel::OnEditBackBtn() {
   if (auto piece = SelectedPiece()) piece->Cancel();
   Deco::DecorationManager::UpdateData();
   if (!EditFlags::InEditDecoTopMode()) {
-    editPanel->SetMode(EditPanel::EditMode::TOP);
+    editPanel->ShowStep();
     return;
   }
   isSwitchPending = true;

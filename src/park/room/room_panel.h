@@ -2,19 +2,16 @@
 #include "app/panel_base.h"
 class DecorationPanel;
 class EditPanel;
-class LoginBonusManager;
 class MyRoomUIOutAnimationController;
 
-// The buttons over the player's own room, on "UsuallyCanvas". It also leads into the editor and back out of it, and
-// offers to go on with a battle that was broken off.
+// The buttons over the player's own room, on "UsuallyCanvas". It also leads into the editor and back out of it.
 class RoomPanel : public AppFw::PanelBase {
  public:
-  FIELDS(PresentBadge, editPanel, decorationPanel, loginBonusManager, _myRoomUIOutAnimationController)
+  FIELDS(PresentBadge, editPanel, decorationPanel, _myRoomUIOutAnimationController)
   static inline Ref<RoomPanel> instanse;
 
   Task DoAwake() override;
   Task OnBusiness() override;
-  void DoStart() override;
 
   // The badge of presents anew.
   void InitializeUI();
@@ -45,13 +42,10 @@ class RoomPanel : public AppFw::PanelBase {
   bool IsSwitching() const;
   void EnterEditor();
   void LeaveEditor();
-  Task CheckSavedBattle();
-  Task waitforLoginBonus();
 
   Ref<Object> PresentBadge;
   Ref<EditPanel> editPanel;  // on "EditCanvas"
   Ref<DecorationPanel> decorationPanel;
-  Ref<LoginBonusManager> loginBonusManager;
   Ref<MyRoomUIOutAnimationController> _myRoomUIOutAnimationController;
   bool isSwitchPending = false;  // one canvas is on its way out
 };

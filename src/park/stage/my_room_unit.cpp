@@ -51,6 +51,12 @@ Manner MannerOf(Action action) {
   return found != std::end(kManners) ? *found : Manner{action};
 }
 
+// From the search for a partner to the last word of the talk.
+bool IsSearch(Action action) {
+  return action == Action::SearchMiniTalkPartner || action == Action::SearchMiniAdvPartner ||
+         action == Action::MiniStartAdv;
+}
+
 // What a reserved action may take the place of.
 bool IsFreeChoice(Action action) {
   return action == Action::Wait || action == Action::Walk || action == Action::Wave || action == Action::Unique;
@@ -106,9 +112,7 @@ void MyRoomUnit::OnUpdate() {
   // A partner who was called and then forgotten goes on by itself.
   constexpr int patience = 500;  // frames
   if (ActionState != Action::MiniWait) return;
-  if (srcPartnerUnit && (srcPartnerUnit->ActionState == Action::SearchMiniTalkPartner ||
-                         srcPartnerUnit->ActionState == Action::SearchMiniAdvPartner))
-    return;
+  if (srcPartnerUnit && IsSearch(srcPartnerUnit->ActionState)) return;
   if (++sameActionCount <= patience) return;
   Log::Debug(fmt::format("##### ForceNextAction : UnitId = {}", UnitInfo.UnitId));
   NextAction();
@@ -213,7 +217,14 @@ Task MyRoomUnit::CarryOut() {
     case Action::MiniTalk:
     case Action::Hold:
     case Action::HoldUp: co_return;  // the partner or the finger leads
-    case Action::Wait: co_await Seconds(Random::LookFloat(2, 5)); break;
+    case Action::Wait:
+      if (!IsInView({})) {  // it steps aside
+        co_await Seconds(.4f);
+        Begin(Action::Walk);
+        co_return;
+      }
+      co_await Seconds(Random::LookFloat(2, 5));
+      break;
     default: co_await Until([this] { return FinishAnimatinon(); }); break;
   }
   co_await NextFrame();

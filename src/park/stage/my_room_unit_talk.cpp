@@ -80,7 +80,7 @@ Ref<MyRoomUnit> MyRoomUnit::FindPartner() const {
   for (auto& unit : SpineManager::UnitList()) {
     const std::int32_t hero = unit->UnitInfo.UnitId;
     if (hero == UnitInfo.UnitId) continue;
-    const bool idles = unit->ActionState == Action::Wait && unit->agent->Enabled();
+    const bool idles = unit->ActionState == Action::Wait && unit->agent->Enabled() && !unit->isShortTime;
     if (ActionState == Action::SearchMiniTalkPartner ? idles : petitAdv && hero == petitAdv->target_unit_id)
       return unit;
   }

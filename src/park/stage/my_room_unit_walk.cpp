@@ -12,6 +12,7 @@ namespace {
 constexpr float kSight = 3;         // a goal is dropped when somebody stands this near in its direction
 constexpr float kTalkDistance = 2;  // between two who talk
 constexpr int kWalkLimit = 500;     // frames
+constexpr Vec2 kBody{.8f, 1.5f};    // who stands nearer than this, across and in depth, hides the other
 
 Vec2 Flat(Vec3 point) { return {point.x, point.z}; }
 }  // namespace
@@ -44,17 +45,29 @@ Task MyRoomUnit::Walk() {
   }
 
   const bool isRandom = Random::LookInt(0, 2) == 0;
+  int patience = 60;  // frames in which it looks for a spot where all can be seen
   Path way;
   for (;;) {
     const Vec3 step = isRandom ? GetRandomGoalPoint() : Common::SpineManager::GetVacantPlacePos(this);
     const bool blocked = bool(Floor::Along(Flat(Place()), Flat(step), kSight, Layer::Unit).object);
-    if (!blocked && FindPath(Place() + step, way) != PathStatus::invalid) break;
+    if (!blocked && FindPath(Place() + step, way) != PathStatus::invalid && (--patience < 0 || IsInView(way))) break;
     PlayAnimation(Action::Wait);  // it must not tread on the spot while it looks for a goal
     co_await NextFrame();
   }
   co_await ItrCoroutine(_Walk(std::move(way)), "_Walk");
   co_await NextFrame();
   if (!distPartnerUnit) NextAction();
+}
+
+Vec2 MyRoomUnit::Destination() const { return agent->Remaining() > 0 ? destination : Flat(Place()); }
+
+// At the end of that way it stands neither in front of another hero nor behind one.
+bool MyRoomUnit::IsInView(const Path& way) const {
+  const Vec2 goal = way.empty() ? Flat(Place()) : way.back();
+  return std::ranges::none_of(Common::SpineManager::UnitList(), [&](Ref<MyRoomUnit> other) {
+    const Vec2 apart = other->Destination() - goal;
+    return other != this && std::abs(apart.x) < kBody.x && std::abs(apart.y) < kBody.y;
+  });
 }
 
 Task MyRoomUnit::WalkToPartner() {
@@ -72,6 +85,7 @@ Task MyRoomUnit::WalkToPartner() {
 
 // Along a path. When it gives up it draws a new action, which also ends whoever waits for it.
 Task MyRoomUnit::_Walk(Path way) {
+  destination = way.empty() ? Flat(Place()) : way.back();
   agent->SetPath(std::move(way));
   agent->stopped = false;
   prevPositionX = Place().x;

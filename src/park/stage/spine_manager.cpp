@@ -31,6 +31,7 @@ constexpr int kExtraIndex = 5;   // the sixth hero of a list behaves like a gues
 struct Cast {
   std::int32_t hero = 0;
   const DB::Dress* dress = nullptr;
+  float forward = 0;  // how far before the row it begins
 };
 
 const DB::Dress* DressOrUniform(std::int64_t dress, std::int32_t hero) {
@@ -50,10 +51,22 @@ Cast CastOf(const CommonAreaUnitInfo& unit, bool isForce) {
   return {hero, DressOrUniform(own ? own->dress_park_id : 0, hero)};
 }
 
+// The hero of the owner's favourite card; 0 for none.
+std::int32_t FavouriteOf(std::int64_t owner) {
+  const auto* profile = TableManager<DB::UserProfile>::Get(owner);
+  const auto* card = profile ? TableManager<DB::Card>::Get(profile->favorite_card_id) : nullptr;
+  return card ? card->unit_id : 0;
+}
+
+// The favourite begins in the middle, a step before the others.
 std::vector<Cast> CastOfRoom(std::int64_t owner) {
   std::vector<Cast> cast;
   for (const auto* row : Utility::ClientAPI::GetMyHero(owner))
     cast.push_back({row->unit_id, DressOrUniform(row->dress_myroom_id, row->unit_id)});
+  const auto favourite = std::ranges::find(cast, FavouriteOf(owner), &Cast::hero);
+  if (favourite == cast.end()) return cast;
+  favourite->forward = 1;
+  std::iter_swap(favourite, cast.begin() + std::ssize(cast) / 2);
   return cast;
 }
 
@@ -109,7 +122,7 @@ Task SpineManager::LoadSpineData(std::vector<CommonAreaUnitInfo> units, bool isF
   std::vector<TaskHandle> loads;
   for (int i = 0; const Cast& member : cast) {
     if (member.dress)
-      loads.push_back(StartTask(LoadHero(i, member.hero, member.dress->spine_id, inArea), "LoadHero"));
+      loads.push_back(StartTask(LoadHero(i, member.hero, member.dress->spine_id, inArea, member.forward), "LoadHero"));
     else
       Log::Error(fmt::format("hero {} has no costume and stays off the stage", member.hero));
     ++i;
@@ -117,14 +130,14 @@ Task SpineManager::LoadSpineData(std::vector<CommonAreaUnitInfo> units, bool isF
   while (std::ranges::any_of(loads, [](TaskHandle& load) { return load.Running(); })) co_await NextFrame();
 }
 
-Task SpineManager::LoadHero(int index, std::int32_t hero, std::string spineId, bool inArea) {
+Task SpineManager::LoadHero(int index, std::int32_t hero, std::string spineId, bool inArea, float forward) {
   Log::Debug("##### GetMyRoomSpine()");
   Ref<Object> figure = co_await AssetBundleManager::LoadObject(MyRoomUnit::FigurePath(spineId), GetObject());
   if (!figure) {
     Log::Error("no figure " + spineId + " for the stage");
     co_return;
   }
-  Ref<MyRoomUnit> unit = MakeUnit(figure, Layer::Unit, std::to_string(hero), {2 * float(index) - 4, 0, 0});
+  Ref<MyRoomUnit> unit = MakeUnit(figure, Layer::Unit, std::to_string(hero), {2 * float(index) - 4, 0, -forward});
   unit->type = inArea ? MyRoomUnit::SD_TYPE::ATTRACTION : MyRoomUnit::SD_TYPE::MY_ROOM;
   CommonAreaUnitInfo info;
   info.UnitId = hero;

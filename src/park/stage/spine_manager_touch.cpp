@@ -64,7 +64,6 @@ void SpineManager::OnUpdate() {
   if (TouchState == Common::TouchState::Land) return;
   if (Pointer::Pressed() && !OnPress()) return;
 
-  if (isBlockMoveCamera && moveCameraBlockWait > 0 && --moveCameraBlockWait == 0) isBlockMoveCamera = false;
   if (Pointer::Held()) pressedTime += Clock::delta;
   if (Pointer::Released()) OnRelease();
 
@@ -115,14 +114,9 @@ bool SpineManager::PressStage(bool onSomething) {
     return true;
   }
   if (Utility::Device::CheckDeviceAspect()) return true;  // a wide screen shows the whole stage
-  if (isUiTouchDown || isBlockMoveCamera || moveCameraBlockWait > 0) {
-    isBlockMoveCamera = true;
-    moveCameraBlockWait = MOVE_CAMERA_BLOCK_WAIT_FRAME;
-    SetTouchState(Common::TouchState::Wait);
-    return false;
-  }
-  SetTouchState(Common::TouchState::MoveCamera);
-  return true;
+  // What began on a widget moves nothing; the next press begins afresh.
+  SetTouchState(isUiTouchDown ? Common::TouchState::Wait : Common::TouchState::MoveCamera);
+  return !isUiTouchDown;
 }
 
 void SpineManager::PressEventCharacter(Ref<Object> character) {
@@ -139,7 +133,6 @@ void SpineManager::OnRelease() {
   Ref<Object> pressed = PressedObject();
   if (pressedTime <= holdDuration && SelectedPiece() && !pressed) MyRoomSceneStateManager::UnsetMovingDecoFlag();
   const bool tappedStage = !IsUnit(pressed) && pressedTime < holdDuration && !isUiTouchDown;
-  isBlockMoveCamera = false;
   isUiTouchDown = false;
   pressedTime = 0;
   if (tappedStage && myRoomScene && !myRoomScene->DisplayUIFlg()) myRoomScene->OnDisplayOn();

@@ -55,7 +55,6 @@ Task ScoutActPanel::OnBusiness() {
 
 void ScoutActPanel::Initialize() {
   scoutActState = ScoutActState::WAIT;
-  noticesWait_ = MissionNotice::HoldBack();
   HeaderController::HideHeader();
   HeaderController::RestBackButton();  // the result before this show had given it an action
   scoutActAnimeManager->Init();
@@ -106,5 +105,4 @@ void ScoutActPanel::OnSkipBtnClicked() {
 void ScoutActPanel::ResetScoutAct() {
   scoutActAnimeManager->SDSpineRemove();
   setScoutActState(ScoutActState::NONE);
-  noticesWait_ = {};
 }

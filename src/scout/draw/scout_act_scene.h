@@ -1,6 +1,5 @@
 #pragma once
 #include "app/panel_base.h"
-#include "rewards/mission_notice.h"
 #include "scout/scout_act_info.h"
 
 class ScoutActUI;
@@ -53,6 +52,5 @@ class ScoutActPanel : public AppFw::PanelBase {
   Ref<Scout::ScoutActAnimeManager> scoutActAnimeManager;
   Ref<Object> skipGo;
   Ref<ScoutActUI> scoutActUI;
-  bool fastFlg = true;                                            // a tap may still hurry this show
-  MissionNotice::Pause noticesWait_ = MissionNotice::HoldBack();  // until the show is over
+  bool fastFlg = true;  // a tap may still hurry this show
 };

@@ -17,6 +17,9 @@ REGISTER(ScoutActUI, Component)
 using UICommonUtility::ShowHideChildGo;
 
 namespace {
+// Seconds into the clip "scout-card-ssr": the flash that brings the face, and the end of it.
+constexpr float kFaceComes = 3.05f, kFaceStands = 3.5f;
+
 constexpr std::pair<TeamType, const char*> kTeamColours[] = {
     {TeamType::PELMORA, "#fb3295"}, {TeamType::ZOR, "#122763"},     {TeamType::VIZADOZU, "#32B1D6"},
     {TeamType::QUENVAR, "#f47f28"}, {TeamType::DOLVINE, "#18d278"}, {TeamType::MARROWIN, "#9d51a0"}};
@@ -61,8 +64,29 @@ Task ScoutActUI::Begin() {
 void ScoutActUI::OnUpdate() {
   if (scoutResultPanel->GetObject().Active())
     GetObject().SetActive(false);
-  else if (isPlaying && Pointer::Released() && !playCardEffect())
+  else if (isPlaying && Pointer::Released())
+    OnTap();
+}
+
+void ScoutActUI::OnTap() {
+  const bool isUnseen = IsRarest(*shown_) && Elapsed() < kFaceStands;
+  if (isUnseen && Elapsed() < kFaceComes)
+    BringFace();
+  else if (!isUnseen && !playCardEffect())
     OnFin();
+}
+
+float ScoutActUI::Elapsed() const {
+  const StateInfo state = Bg01Animator->State();
+  return state.time * state.length;
+}
+
+void ScoutActUI::BringFace() {
+  Bg01Animator->Play("SSR", 0, kFaceComes / Bg01Animator->State().length);
+  StopTasks("Card");  // they wait for what is left out
+  StartTask(PlayRareBg("SSR", 0), "Card");
+  Speak(*shown_);
+  StartTask(PlayFaceSounds("0032_Result08_SSR"), "Card");
 }
 
 bool ScoutActUI::playCardEffect() {
@@ -72,6 +96,8 @@ bool ScoutActUI::playCardEffect() {
   if (playIndex >= prizes.size()) return false;
   const Scout::Prize& prize = prizes[playIndex++];
   const DB::Card& card = *Scout::CardOf(prize);
+  shown_ = &card;
+  hasSpoken_ = false;
 
   Bg01Animator->Play(IsRarest(card) ? "SSR" : "Usually", 0, 0);
   PlaySE("0025_Result01");
@@ -82,7 +108,7 @@ bool ScoutActUI::playCardEffect() {
   StopTasks("Card");  // the card before would take this one's cues for its own, and speak with the wrong voice
   std::string rare = CardUtility::GetRareString(&card);
   std::erase(rare, '+');
-  StartTask(PlayRareBg(rare), "Card");
+  StartTask(PlayRareBg(rare, 30), "Card");
   StartTask(PlaySounds(&card), "Card");
   isPlaying = true;
   return true;
@@ -113,8 +139,8 @@ void ScoutActUI::ShowTeamAndNames(const DB::Card& card) {
   cardTitle->text = card.name;
 }
 
-Task ScoutActUI::PlayRareBg(std::string rare) {
-  co_await Frames(30);
+Task ScoutActUI::PlayRareBg(std::string rare, int delay) {
+  co_await Frames(delay);
   do {
     RareBgAnimator->Play(rare, 0, 0);
     co_await NextFrame();
@@ -131,15 +157,23 @@ Task ScoutActUI::PlaySounds(const DB::Card* card) {
   if (IsRarest(*card)) {
     co_await UntilShown(SSRBandImage->GetObject().Parent());
     PlaySE("0031_Result07_Word");
-    AudioManager::Play("VO_Card_" + card->asset_id, "VO_CARD_004");
+    Speak(*card);
     co_await UntilShown(Child("Controler/BackCanvas/Bg01/MaskCharacter_SSR"));
-    PlaySE("0032_Result08_SSR");
+    co_await PlayFaceSounds("0032_Result08_SSR");
   } else {
     co_await Until([this, length] { return Bg01Animator->State().time * length >= 1; });
     PlaySE("0027_Result03_Silhouette");
     co_await UntilShown(Child("Controler/BackCanvas/Bg01/MaskCharacter"));
-    PlaySE(card->rarity == Scout::SR ? "0030_Result06_SR" : "0028_Result04_NR");
+    co_await PlayFaceSounds(card->rarity == Scout::SR ? "0030_Result06_SR" : "0028_Result04_NR");
   }
+}
+
+void ScoutActUI::Speak(const DB::Card& card) {
+  if (!std::exchange(hasSpoken_, true)) AudioManager::Play("VO_Card_" + card.asset_id, "VO_CARD_004");
+}
+
+Task ScoutActUI::PlayFaceSounds(const char* fanfare) {
+  PlaySE(fanfare);
   co_await Frames(20);
   PlaySE("0029_Result05_NamePlate");
 }

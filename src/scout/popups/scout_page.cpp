@@ -40,7 +40,7 @@ Ref<ScoutPopupHost> ScoutPage::Host() { return GetObject().GetAbove<ScoutPopupHo
 void ScoutPage::OnEnable() {
   const Callback<void()> cancel{this, &ScoutPage::OnCancelBtnClicked};
   Host()->PopupBlack()->clicked.Set(cancel);
-  if (TakesBackKey()) UnityAndroid::StackEscapeCallback(cancel);
+  UnityAndroid::StackEscapeCallback(cancel);
 }
 
 void ScoutPage::OnDisable() {

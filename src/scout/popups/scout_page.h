@@ -45,8 +45,6 @@ class ScoutPage : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  virtual bool TakesBackKey() const { return true; }
-
   // First thing at each opening.
   void Remember(Shared<ScoutData>, Shared<GachaInfo>);
 

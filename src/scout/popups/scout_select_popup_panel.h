@@ -34,8 +34,6 @@ class ScoutSelectCardUI : public ScoutPage {
  protected:
   void OnDestroy() override;
 
-  bool TakesBackKey() const override { return false; }
-
  private:
   void AddCell(DB::Card&);
 
@@ -59,9 +57,6 @@ class ScoutSelectConfirmUI : public ScoutPage {
 
   // Back to the list.
   void OnCancelBtnClicked() override;
-
- protected:
-  bool TakesBackKey() const override { return false; }
 
  private:
   void Fill(Ref<Object> layout, DB::Card&);

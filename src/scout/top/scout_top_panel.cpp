@@ -66,8 +66,16 @@ std::vector<Shared<GachaInfo>> Offered(const ScoutData& scout) {
 // A card of which a scout holds only so many.
 struct LimitedPrize {
   DB::Card* card;
-  int limit;
+  int limit, left;
 };
+
+// Other scouts may hold the same card: what was drawn there counts there.
+int LeftOf(const DB::GachaLimit& limit) {
+  int left = limit.limit_num;
+  for (const DB::UserGachaApply* drawn : OwnRows<DB::UserGachaApply>())
+    if (drawn->limit_id == limit.id) left -= drawn->count;
+  return left;
+}
 
 std::vector<LimitedPrize> LimitedPrizesOf(const ScoutData& scout) {
   std::vector<LimitedPrize> prizes;
@@ -75,31 +83,20 @@ std::vector<LimitedPrize> LimitedPrizesOf(const ScoutData& scout) {
     if (limit.gacha_id != scout.ScoutID) continue;
     const DB::GachaTable* prize = TableManager<DB::GachaTable>::Get(limit.gacha_table_id);
     if (DB::Card* card = prize ? TableManager<DB::Card>::Get(prize->prize_id) : nullptr)
-      prizes.push_back({card, limit.limit_num});
+      prizes.push_back({card, limit.limit_num, LeftOf(limit)});
   }
   return prizes;
 }
 
-int TimesTaken(const DB::Card& card) {
-  int taken = 0;
-  for (const DB::UserGachaApply* drawn : OwnRows<DB::UserGachaApply>()) {
-    const DB::GachaLimit* limit = TableManager<DB::GachaLimit>::Get(drawn->limit_id);
-    const DB::GachaTable* prize = limit ? TableManager<DB::GachaTable>::Get(limit->gacha_table_id) : nullptr;
-    if (prize && prize->prize_id == card.id) taken += drawn->count;
-  }
-  return taken;
-}
-
 void ShowLimitedPrize(Ref<Object> entry, const LimitedPrize& prize) {
-  const int left = prize.limit - TimesTaken(*prize.card);
-  entry->Get<Text>("OnNumText")->text = fmt::format("{}/{}", left, prize.limit);
+  entry->Get<Text>("OnNumText")->text = fmt::format("{}/{}", prize.left, prize.limit);
   entry->Get<Text>("OffNumText")->text = fmt::format("0/{}", prize.limit);
-  entry->Child("OnNumText")->SetActive(left > 0);
-  entry->Child("OffNumText")->SetActive(left < 1);
-  entry->Child("Cmn_GetStamp01")->SetActive(left < 1);
+  entry->Child("OnNumText")->SetActive(prize.left > 0);
+  entry->Child("OffNumText")->SetActive(prize.left < 1);
+  entry->Child("Cmn_GetStamp01")->SetActive(prize.left < 1);
   Ref<CommonCardS> widget = entry->Get<CommonCardS>("CommonCardS");
   widget->Set(prize.card, nullptr, nullptr, CommonCardBase::SceneFilter::ScoutResult);
-  widget->SetBlackOut(left < 1);
+  widget->SetBlackOut(prize.left < 1);
 }
 
 void BackToRoom() {
@@ -213,9 +210,9 @@ void ScoutTopPanel::initializeScoutBtn() {
     std::erase_if(options, [](const Shared<GachaInfo>& option) { return option->CardNum < 1; });
     std::ranges::stable_partition(options, [](const Shared<GachaInfo>& option) { return option->CardNum > 1; });
   }
-  SetX(BtnBase, 960 - 240 * float(std::min(int(options.size()), 4)));
 
   const std::vector<Shared<GachaInfo>> offered = Offered(*bannerSelected);
+  SetX(BtnBase, 960 - 240 * float(std::min(int(offered.size()), 4)));
   for (std::size_t i = 0; i < offered.size(); ++i) {
     Ref<Object> button = TakeButton(i);
     button->Get<GachaBtnUI>()->InitializeGachaBtn(bannerSelected, offered[i]);

@@ -18,11 +18,18 @@ void ShopCellParts::ShowName(const std::string& name) {
                      fmt::format("{}\n{}", PartUtf16(name, 0, kLine), PartUtf16(name, kLine, length - kLine)));
 }
 
+// "一本のろうそく" of "【1st Anniv.】一本のろうそく": a cell is too narrow for both.
+static std::string WithoutOccasion(const std::string& title) {
+  constexpr std::string_view kEnd = "】";
+  const auto end = title.find(kEnd);
+  return title.starts_with("【") && end != std::string::npos ? title.substr(end + kEnd.size()) : title;
+}
+
 void ShopCellParts::ShowCardName(std::int64_t card) {
   const DB::Card* master = TableManager<DB::Card>::Get(card);
   if (!master) return;
   ShopView::ShowText(CardNameText, TeamInfo::GetHeroName(master->unit_id));
-  ShopView::ShowText(CardNickNameText, master->name);
+  ShopView::ShowText(CardNickNameText, WithoutOccasion(master->name));
 }
 
 void ShopCellParts::HideNames() {

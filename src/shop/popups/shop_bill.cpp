@@ -26,8 +26,7 @@ void ShopBill::Show(const ShopData& product, int buyNum, bool highlights, Callba
   freeDiamondHoldNumText->Child("..")->SetActive(costsDiamonds);
   paidDiamondHoldNumText->Child("..")->SetActive(costsDiamonds);
   kisekiHoldNumText->Child("..")->SetActive(costsKiseki);
-  if (product.ItemCost == PurchaseType::DIAMOND) ShowFreeFirst(cost, highlights);
-  if (product.ItemCost == PurchaseType::COMPENSATION_DIAMOND) ShowPaidOnly(cost);
+  if (costsDiamonds) ShowDiamonds(product.ItemCost, cost, freeDiamondHoldNumText, paidDiamondHoldNumText, highlights);
   if (costsKiseki) ShowKiseki(cost);
 
   const BuyShopItemResult result = product.CanStillBuy(buyNum);
@@ -38,24 +37,21 @@ void ShopBill::Show(const ShopData& product, int buyNum, bool highlights, Callba
   ShopView::SetButton(buyButton, result == BuyShopItemResult::SUCCESSFUL && (costsDiamonds || costsKiseki), buy);
 }
 
-void ShopBill::ShowFreeFirst(std::int64_t cost, bool highlights) {
+void ShopBill::ShowDiamonds(PurchaseType currency, std::int64_t cost, Ref<Text> freeText, Ref<Text> paidText,
+                            bool highlights) {
   const auto [free, paid] = Utility::ItemManager::GetDaiamondNums();
-  if (std::int64_t(free) + paid < cost) {
-    ShowCount(freeDiamondHoldNumText, std::to_string(free), true);
-    ShowCount(paidDiamondHoldNumText, std::to_string(paid), true);
+  const bool paidOnly = currency == PurchaseType::COMPENSATION_DIAMOND;
+  const std::int64_t fromFree = paidOnly ? 0 : std::min<std::int64_t>(free, cost);
+  const std::int64_t fromPaid = cost - fromFree;
+  if (paid < fromPaid) {
+    ShowCount(freeText, std::to_string(free), !paidOnly);
+    ShowCount(paidText, std::to_string(paid), true);
     return;
   }
-  const auto change = highlights ? ChangeText : Change;
-  const std::int64_t fromFree = std::min<std::int64_t>(free, cost);
-  const std::int64_t fromPaid = cost - fromFree;
-  ShowCount(freeDiamondHoldNumText, highlights && free == 0 ? "0" : change(free, free - fromFree));
-  ShowCount(paidDiamondHoldNumText, fromPaid == 0 ? std::to_string(paid) : change(paid, paid - fromPaid));
-}
-
-void ShopBill::ShowPaidOnly(std::int64_t cost) {
-  const auto [free, paid] = Utility::ItemManager::GetDaiamondNums();
-  ShowCount(freeDiamondHoldNumText, std::to_string(free));
-  ShowCount(paidDiamondHoldNumText, paid < cost ? std::to_string(paid) : Change(paid, paid - cost), paid < cost);
+  const auto change = highlights && !paidOnly ? ChangeText : Change;
+  const bool staysFree = paidOnly || (highlights && free == 0);
+  ShowCount(freeText, staysFree ? std::to_string(free) : change(free, free - fromFree));
+  ShowCount(paidText, fromPaid == 0 ? std::to_string(paid) : change(paid, paid - fromPaid));
 }
 
 void ShopBill::ShowKiseki(std::int64_t cost) {

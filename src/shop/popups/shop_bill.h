@@ -14,9 +14,12 @@ class ShopBill : public Component {
   // Closes all popups and shows the diamond tab.
   void OnClickGoToShop();
 
+  // What a price leaves of the free and the paid diamonds. Free ones are spent first, unless only paid ones count; a
+  // balance that is not enough stands there alone, in red.
+  static void ShowDiamonds(PurchaseType currency, std::int64_t cost, Ref<Text> freeText, Ref<Text> paidText,
+                           bool highlights = false);
+
  private:
-  void ShowFreeFirst(std::int64_t cost, bool highlights);
-  void ShowPaidOnly(std::int64_t cost);
   void ShowKiseki(std::int64_t cost);
 
   Ref<Text> priceNumText;

@@ -4,9 +4,8 @@
 
 #include "app/task_manager.h"
 #include "assets/audio_manager.h"
-#include "net/api_manager.h"
-#include "net/records/replies.h"
 #include "shop/shop_data_manager.h"
+#include "shop/shop_order.h"
 #include "ui/button_extention.h"
 
 REGISTER(ShopOrderPopup, Component)
@@ -47,12 +46,9 @@ void ShopOrderPopup::Order() {
   if (request.Running()) return;
   Log::Debug(fmt::format("shop {}, num {}", shopData.ShopDataID, quantity.Count()));
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0005_Button");
-  const auto done = [this, count = quantity.Count()](std::optional<API::BuyDecorationResult> reply) {
-    onBuySuccessful(count, reply ? reply->added_pk : 0);
-  };
+  const auto bought = [this, count = quantity.Count()](std::int64_t added) { onBuySuccessful(count, added); };
   request = TaskManager::StartCoroutine(
-      APIManager::Get<API::BuyDecorationResult>("shop/purchase", {this, done}, {this, &ShopOrderPopup::onBuyFailure},
-                                                {{"shop_id", shopData.ShopDataID}, {"num", quantity.Count()}}));
+      ShopOrder::Send(shopData.ShopDataID, quantity.Count(), {this, bought}, {this, &ShopOrderPopup::onBuyFailure}));
 }
 
 void ShopOrderPopup::onBuySuccessful(int count, std::int64_t added) {

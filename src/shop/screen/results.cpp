@@ -51,7 +51,10 @@ void ShopPanel::callback_OnCancel(int error) {
 
 // ---- results ----
 void ShopPanel::onReceiveShopCallback(ShopDataManager::ShopOperation operation, const ShopData& product, int count) {
-  if (operation == ShopDataManager::ShopOperation::BUY_FAILURE) return;
+  if (operation == ShopDataManager::ShopOperation::BUY_FAILURE) {
+    if (count != 0) Refresh();  // refused by the server: the catalogue is a new one
+    return;
+  }
   Limited = product.beforeCardLimitBreak >= PopUpShopTradeItem::kLastLimitBreak;
   resultTask.Stop();
   waiting.reset();
@@ -109,5 +112,10 @@ void ShopPanel::AnnounceLimitBreakReward(std::int64_t id) {
 
 void ShopPanel::Refresh() {
   HeaderController::SetUserInfoUI();
+  const Ref<ScrollView> list = currentShopType == ShopType::DECORATION_SHOP ? DecoShopScrollRect
+                               : currentShopType == ShopType::SPECIAL_SHOP  ? SpecialShopScrollRect
+                                                                            : OtherShopScrollRect;
+  const Vec2 place = list->Position();
   initializeUI();
+  list->SetPosition(place);
 }

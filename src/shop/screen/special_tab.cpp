@@ -50,20 +50,22 @@ void ShopPanel::initializeSpecialShop() {
   ShowSpecialOffers();
   NoteNewOffers();
   for (SubTab tab : kSubTabs) MarkOf(SpecialShopTabButton[int(tab)])->SetActive(!IsWatched(tab));
-  AllWathcedCheck();
-  specialShopExclamationMarkCheck();
-  SetWatched(SubTab::DAILY, true);
-  Prefs().Save();
+  NoteWatched(currentSpecialShopType);
 }
 
 void ShopPanel::InitializeSpecialTabBtn(SpecialShopType chosen) {
   currentSpecialShopType = chosen;
   ShowSpecialOffers();
-  specialShopExclamationMarkCheck();
   for (SubTab tab : kSubTabs)
     if (tab != chosen && IsWatched(tab)) MarkOf(SpecialShopTabButton[int(tab)])->SetActive(false);
+  NoteWatched(chosen);
+}
+
+// Its own mark stays until the player turns to another one: it tells where the new offers are.
+void ShopPanel::NoteWatched(SpecialShopType tab) {
+  SetWatched(tab, true);
+  specialShopExclamationMarkCheck();
   AllWathcedCheck();
-  SetWatched(chosen, true);
   Prefs().Save();
 }
 
@@ -114,6 +116,5 @@ void ShopPanel::specialShopExclamationMarkCheck() {
 
 // The room reads it for the mark on its own button.
 void ShopPanel::AllWathcedCheck() {
-  const bool marked = std::ranges::any_of(SpecialShopTabButton, [](auto& button) { return MarkOf(button)->Active(); });
-  Prefs().Set(Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED, marked ? 0 : 1);
+  Prefs().Set(Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED, std::ranges::all_of(kSubTabs, IsWatched) ? 1 : 0);
 }

@@ -130,7 +130,6 @@ void ShopPanel::ShopHeaderSetting() {
   const auto diamonds = Utility::ItemManager::GetDaiamondNums();
   DiamondNumText->text = std::to_string(diamonds.paid);
   FreeDiamondNumText->text = std::to_string(diamonds.free);
-  KisekiText->text = std::to_string(BalanceOf(PurchaseType::KISEKI));
 }
 
 void ShopPanel::VelkwinWingTextVisible(bool visible) {

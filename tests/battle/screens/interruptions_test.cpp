@@ -225,6 +225,35 @@ TEST_F(Interruptions, AContinueWithoutAReplyIsOfferedInTheRoomOnlyIfItWasPaid) {
   EXPECT_FALSE(visit.Sees("ResumeBattle"));
 }
 
+TEST_F(Interruptions, TheNextDayGreetsThePlayerBeforeItAsksAboutThePaidBattle) {
+  constexpr std::int64_t kDay = 24 * 3600;
+  Visit visit;
+  BattleVisit::Start(visit, kFirstShow);
+  LoseAndContinue(visit);
+  visit.PassTime(kDay);
+  visit.Restart();
+  visit.WaitForScene("TitleScene");
+  visit.Tap(Vec2{.5f, .4f});
+
+  visit.WaitToSee("LoginPrompt");
+  while (visit.Sees("LoginPrompt")) {
+    EXPECT_FALSE(visit.Sees("ResumeBattle"));
+    visit.Tap("LoginPrompt");
+    visit.Wait(1);
+  }
+  visit.WaitToSee("Notice/Popup");
+  visit.Wait(3);
+  EXPECT_FALSE(visit.Sees("ResumeBattle"));
+  visit.Tap("Notice/Popup/PopupCanvas/Window/CloseBtn");
+
+  visit.WaitToSee("ResumeBattle");
+  visit.Back();
+  visit.Wait(.5);
+  EXPECT_FALSE(visit.Sees("BackTitle(Clone)"));
+  visit.Tap("ResumeBattle/Window/ResumeBtn");
+  visit.WaitForScene("BattleScene");
+}
+
 TEST_F(Interruptions, AResumedEventBattleCountsOnlyItsOwnPoints) {
   Visit visit(Begin::Advanced);
   Call(visit, kEventBoss);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <cstdlib>
+#include "engine/core/internal.h"
 #include "engine/data.h"
 #include "engine/motion.h"
 #include "support/folder_test.h"
@@ -126,6 +127,22 @@ TEST_F(Bundles, ATemplateUsesWhatOtherBundlesHold) {
   for (int i = 0; i < 31; ++i) Loop::Step(1 / 60.0);
   EXPECT_EQ(copy->Get<Image>("Icon")->picture->size, Vec2(8, 6));
   EXPECT_NEAR(copy->motion.offset.x, 50, .1f);
+}
+
+TEST_F(Bundles, TemplatesThatUseEachOtherWithoutEndAreCutShort) {
+  const auto use = [](const std::string& name) { return "<use template=\"Assets/" + name + ".prefab\"/>"; };
+  Pairs files{{"Assets/Self.prefab", "<object>" + use("Self") + "</object>"}};
+  for (int i = 0; i < 40; ++i) {
+    const std::string next = use("Twice" + std::to_string(i + 1));
+    files.emplace_back("Assets/Twice" + std::to_string(i) + ".prefab", "<object>" + next + next + "</object>");
+  }
+  const std::string file = folder + "/endless.zip";
+  WriteFile(file, PackBundle(files));
+  auto bundle = Bundle::Open(file);
+  EXPECT_TRUE(bundle->Load<TemplateAsset>("Assets/Self.prefab"));
+  EXPECT_TRUE(bundle->Load<TemplateAsset>("Assets/Twice35.prefab"));
+  bundle->LoadAny("Assets/Twice0.prefab");
+  EXPECT_LT(Core::EntityCount(), 100000);
 }
 
 TEST_F(Bundles, ADamagedEntryIsNone) {

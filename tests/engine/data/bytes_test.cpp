@@ -31,6 +31,7 @@ TEST(Bytes, PackedRepliesReadWithAndWithoutTheirHead) {
   damaged[damaged.size() / 2] ^= 4;
   EXPECT_FALSE(Gunzip(damaged));
   for (auto bad : {"", "x", "{}", "\x1f\x8b"}) EXPECT_FALSE(Gunzip(bad));
+  EXPECT_FALSE(Gunzip(Gzip(std::string(65 << 20, 'x')))) << "a few packed bytes may not fill the memory";
 }
 
 TEST(Bytes, Base64) {

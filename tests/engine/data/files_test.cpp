@@ -104,6 +104,19 @@ TEST_F(Files, PreferencesSurviveARestartAndKeepTheirSecrets) {
   EXPECT_EQ(ReadFile(Paths::Data() + "/preferences.damaged"), "{ broken");
 }
 
+TEST_F(Files, PreferencesEditedByHandKeepTheAccount) {
+  WriteFile(Paths::Data() + "/preferences.json",
+            R"({"note": null, "user_id": 7, "old": [1], "deck": "2", "more": {}})");
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_EQ(Prefs().Text("user_id"), "7");
+    EXPECT_EQ(Prefs().Integer("deck"), 2);
+    EXPECT_FALSE(Prefs().Has("note"));
+    Prefs().Set("start", start);
+    ASSERT_TRUE(Prefs().Save());
+    Loop::Reset();
+  }
+}
+
 TEST_F(Files, TheNearestSettingWins) {
   EXPECT_EQ(Config::Text("store", "none"), "none");
   WriteFile(Paths::Data() + "/funfair.conf", "# shop\nstore = from file \r\n");

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include "engine/data.h"
+#include "engine/data/addresses.h"
 #include "support/folder_test.h"
 #include "support/http_server.h"
 using namespace engine;
@@ -73,6 +74,26 @@ TEST_F(HttpTest, TheAddressGoesOutAsWritten) {
                 url->query[0].second + "|" + url->query[1].first,
             "https|a.example|8443|/p q/|1&2|y");
   EXPECT_FALSE(Http::Split("no address"));
+}
+
+TEST_F(HttpTest, TheServerOfAnAddressIsTheOneThatGetsTheRequest) {
+  for (auto [address, server] :
+       std::vector<std::pair<std::string, std::string>>{{"https://home/a?b", "https://home"},
+                                                        {"https://HOME:8443", "https://home:8443"},
+                                                        {"https://home\\@stranger/x.png", "https://stranger"},
+                                                        {"https://home:443@stranger:80/", "https://stranger:80"},
+                                                        {"app:close", ""}})
+    EXPECT_EQ(Http::Origin(address), server) << address;
+}
+
+TEST_F(HttpTest, AnAnswerWithoutEndIsGivenUp) {
+  server.http.Get("/endless", [](const httplib::Request&, httplib::Response& reply) {
+    reply.set_chunked_content_provider("text/plain", [](std::size_t, httplib::DataSink& to) {
+      static const std::string piece(1 << 20, 'x');
+      return to.write(piece.data(), piece.size());
+    });
+  });
+  EXPECT_EQ(Answer({.url = base + "/endless"}).Error(), "the answer is too large");
 }
 
 TEST_F(HttpTest, AnErrorStatusIsAnAnswer) {

@@ -127,15 +127,15 @@ TEST_F(Drawing, AParagraphEndsWithAWholePhraseAndNeverWithALoneLetter) {
     int lines;
     int onLastLine;
   } cases[] = {
-      {"あしたも園でお待ちします。", 2, 5},
-      {"<size=24>あしたも</size>園でお待ちします。", 2, 5},
-      {"あしたも園でお待ちします。\nあしたも園でお待ちします。", 4, 5},
-      {"あしたも園でお待ちしています。", 2, 4},  // enough by itself
-      {"あしたも園でお待ちし\nね。", 2, 2},      // the writer's own break
+      {"あしたも園でお待ちします。", 2, 7},
+      {"<size=24>あしたも</size>園でお待ちします。", 2, 7},
+      {"あしたも園でお待ちします。\nあしたも園でお待ちします。", 4, 7},
+      {"あしたも園でお待ちしています。", 2, 5},
+      {"あしたも園でお待ちし\nね。", 2, 2},  // the writer's own break
       {"夜の観覧車、下から見るのが好き。", 2, 10},
-      {"夜は小声なの。…むずかしいのっ！", 2, 8},         // no line begins with the dots
-      {"夜の観覧車、下から見るのが大好きです。", 2, 8},  // the phrase is longer than a line
-      {"あ、下から見るのが大好きです。", 2, 4},          // the first line would be nearly empty
+      {"夜は小声なの。…むずかしいのっ！", 2, 8},          // no line begins with the dots
+      {"夜の観覧車、下から見るのが大好きです。", 2, 10},  // what follows the comma is longer than a line
+      {"あ、下から見るのが大好きです。", 2, 6},           // the first line would be nearly empty
   };
 
   for (auto& c : cases) {
@@ -143,6 +143,25 @@ TEST_F(Drawing, AParagraphEndsWithAWholePhraseAndNeverWithALoneLetter) {
     const auto isOnLastLine = [&](const Letter& letter) { return letter.at.y == layout.letters.back().at.y; };
     EXPECT_EQ(layout.lines, c.lines) << c.text;
     EXPECT_EQ(std::ranges::count_if(layout.letters, isOnLastLine), c.onLastLine) << c.text;
+  }
+}
+
+TEST_F(Drawing, LinesBreakBetweenPhrasesWhereThatNeedsNoFurtherLine) {
+  const struct {
+    const char* text;
+    int lines;
+    int onFirstLine;
+  } cases[] = {
+      {"夜の観覧車、下から見るのは大好きだ。下からな", 2, 13},  // not "大好／きだ"
+      {"高い所\n夜の観覧車、下から見るのは大好きだ。下からな", 3, 3},
+      {"夜の観覧車、下から見るのは大好きなんだ。さて、ええと、そうだ", 2, 15},  // there is no room for it
+  };
+
+  for (auto& c : cases) {
+    const TextLayout layout = LayOut({.text = c.text, .size = 24, .width = 15.5f * 24});
+    const auto isOnFirstLine = [&](const Letter& letter) { return letter.at.y == layout.letters.front().at.y; };
+    EXPECT_EQ(layout.lines, c.lines) << c.text;
+    EXPECT_EQ(std::ranges::count_if(layout.letters, isOnFirstLine), c.onFirstLine) << c.text;
   }
 }
 

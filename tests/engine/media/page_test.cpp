@@ -34,6 +34,18 @@ TEST(Page, BreaksJapaneseLinesAndFindsLinks) {
   EXPECT_EQ(linked.LinkAt({50, 400}), "");
 }
 
+TEST(Page, WhatWouldTakeForEverToLayOutIsRefused) {
+  const auto nested = [](const std::string& tag, int times) {
+    std::string html;
+    while (times-- > 0) html += tag;
+    return html + "text";
+  };
+  const std::string table = "<table><tr><td>", box = "<div style='display:table'>";
+  EXPECT_TRUE(Page(nested(table, 3), "").Good());
+  for (const std::string& html : {nested(table, 26), nested(box, 26), nested("<div>", 100), nested("<b>", 300000)})
+    EXPECT_FALSE(Page(html, "").Good()) << html.substr(0, 30);
+}
+
 // A server of pages and a view of the whole screen, 960 x 720: two pixels to each of the page's.
 class Pages : public testing::Test {
  protected:

@@ -73,7 +73,7 @@ TEST_F(Room, DoubleTapsIntoAndOutOfTheEditorCountOnce) {
 }
 
 TEST_F(Room, HiddenButtonsComeBackWithATapButNotWithADrag) {
-  visit.Hold("DisplayOffBtn", .15);
+  visit.Tap("DisplayOffBtn");  // over after a frame, like the click of a touchpad; the next drag still works
   EXPECT_FALSE(visit.Sees("MissionBtn") || visit.Sees("Group/Menu"));
   visit.Back();
   visit.Drag({.7f, .05f}, {.3f, .05f});

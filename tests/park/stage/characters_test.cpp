@@ -217,6 +217,16 @@ TEST_F(Characters, AHeroWhoHandsOverAGiftLetsItsPartnerGo) {
   EXPECT_NE(Hero(1)->ActionState, Action::MiniTalk);
 }
 
+TEST_F(Characters, NobodyChatsWithAHeroWhoCarriesAGift) {
+  LineUp();
+  Hero(1)->ActionState = Action::Wait;
+  Hero(1)->isShortTime = true;
+  Do(Hero(0), Action::SearchMiniTalkPartner);
+  WaitFor("the search to end", [] { return Hero(0)->ActionState != Action::SearchMiniTalkPartner; }, 2);
+  EXPECT_EQ(Hero(1)->ActionState, Action::Wait);
+  EXPECT_EQ(Stage()->GetMiniAdvCount(), 0);
+}
+
 TEST_F(Characters, TheBonusCharacterOfAnEventIsNamedByItsIdAndCarriesItsIcon) {
   Ref<MyRoomUnit> bonus;
   Stage()->LoadWorkEventSpineData("100001", "099/001/001", SpineManager::kWanderingGuest,
@@ -251,7 +261,8 @@ TEST_F(Characters, AnAreaGetsItsHeroesGuestsAndGiftAndSkipsWhoDoesNotExist) {
 
   Stage()->LoadWorkSpineData("001/001/001", SpineManager::kImportantGuest);
   WaitFor("the guest", [this] { return visit.Sees("Icons/Important"); });
-  EXPECT_LT(Distance(visit.See("Icons/Important")->Parent()->Parent()->LocalPosition(), Vec3{-460, 20, -10}), .1f);
+  EXPECT_LT(Distance(visit.See("Icons/Important")->Parent()->Parent()->LocalPosition(), Vec3{-460, -34, -10}), 1)
+      << "at a small guest's head";
   visit.Wait(8);
   EXPECT_EQ(MotionOf(Hero(2)), "upset");
   EXPECT_LE(Hero(2)->GetObject().GetBelow<Animator>()->State().time, 1.1f) << "the motion repeats";

@@ -44,6 +44,7 @@ void DecorationStockListNode::Initialize(Ref<StockRoom> room, StockRoom::Records
   infoBtn->clicked.Set({this, &DecorationStockListNode::OnInfoBtnClicked});
   if (type == StockRoom::Type::STOCK) {
     numText->text = std::to_string(num);
+    numText->GetObject().Parent()->SetActive(num > 0);
     showHideInstallationGo(num > 0);
     InstallationBtn->clicked.Set({this, &DecorationStockListNode::OnPlaceBtnClicked});
   } else {

@@ -12,12 +12,14 @@
 #include "park/room/my_hero_select.h"
 #include "park/room/my_room_map_controller.h"
 #include "park/room/my_room_scene.h"
+#include "park/room/my_room_scene_state_manager.h"
 #include "scenario/mini_tutorial.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(EditPanel, AppFw::PanelBase, OnAllStockBtnClicked, OnBuyAndPutBtnClicked, OnMyHeloSelectBtnClicked,
          OnChangeToMyRoomBtnClicked, OnDecorationInfoBtnClicked, OnBackToWareHouseBtnClicked)
 
+using EditFlags = MyRoomSceneStateManager;
 using PopUpType = PopUpManager::PopUpType;
 
 namespace {
@@ -33,7 +35,7 @@ Ref<MyRoomEditMoveState> BusyMoveState() {
 Task EditPanel::DoAwake() { co_return; }
 
 Task EditPanel::OnBusiness() {
-  SetMode(EditMode::TOP);
+  ShowStep();
   co_return;
 }
 
@@ -42,9 +44,21 @@ void EditPanel::DoStart() {
       [] { HeaderController::instance()->OnInfoBtn(int(MiniTutorial::MiniTutorialType::MyRoomEdit)); });
 }
 
+void EditPanel::ShowStep() {
+  SetMode(EditFlags::InMoveDecoMode()   ? EditMode::INSTALLATION
+          : EditFlags::InEditDecoMode() ? EditMode::DECOSELECT
+                                        : EditMode::TOP);
+}
+
+EditPanel::EditMode EditPanel::Mode() {
+  Ref<Object> views = GetObject().Child(1);
+  for (EditMode mode : AllOf<EditMode>())
+    if (mode != EditMode::MAX && views->Child(int(mode))->Active()) return mode;
+  return EditMode::MAX;
+}
+
 void EditPanel::SetMode(EditMode mode) {
-  Log::Debug(fmt::format("##### EditPanel SetMode() {} -------> {}", ToText(Mode), ToText(mode)));
-  Mode = mode;
+  Log::Debug(fmt::format("##### EditPanel SetMode() {} -------> {}", ToText(Mode()), ToText(mode)));
   Ref<Object> views = GetObject().Child(1);
   for (int view = 0; view < int(EditMode::MAX); ++view) views->Child(view)->SetActive(view == int(mode));
 }

@@ -13,14 +13,19 @@ class EditPanel : public AppFw::PanelBase {
  public:
   MEMBER_ENUM(EditMode, TOP, PURCHASE, INSTALLATION, DECOSELECT, MAX)
   FIELDS(WareHousePanel, myRoomScene, infoBtn)
-  EditMode Mode = EditMode::TOP;
   Ref<WareHouseUI> WareHousePanel;  // may be absent
 
   Task DoAwake() override;
   Task OnBusiness() override;
   void DoStart() override;
 
-  // Shows that child of the panel's second child; MAX shows none.
+  // The buttons for what MyRoomSceneStateManager says: nothing chosen, a piece chosen, or one being placed.
+  void ShowStep();
+
+  // Which child of the panel's second child is shown; MAX for none.
+  EditMode Mode();
+
+  // Shows that one, whatever the step.
   void SetMode(EditMode);
 
   // Names the chosen piece, and lets the button "くわしく" tell of it.
