@@ -9,6 +9,7 @@
 #include "heroes/profile/unlocks.h"
 #include "scenario/adv_info.h"
 #include "support/rows.h"
+#include "tools/bad_line.h"
 #include "tools/reader.h"
 #include "tools/visit.h"
 
@@ -75,6 +76,16 @@ TEST_F(Profile, SwipesArrowsAndEmblemsTurnThePages) {
   visit.Wait(.5);
   EXPECT_EQ(Team(), TeamType::DISTRESS);
   EXPECT_FALSE(visit.Sees("Cmn_ArrowBtnRight02/ArrowBtn"));
+}
+
+TEST_F(Profile, HeroesWhoseImagesAreMissingCanBeChosenAndAskedForAgain) {
+  BadLine::WithholdBundle(visit, "images/character/l");
+  Enter();
+  BadLine::WaitForFailure(visit);
+  EXPECT_EQ(visit.Text("Slot1/HeroBtn"), "コメット");
+  BadLine::ReturnBundle(visit, "images/character/l");
+  BadLine::TryAgain(visit);
+  visit.WaitFor("a hero", {anyone, [this] { return bool(visit.See("Slot1")->Get<Image>()->picture); }});
 }
 
 TEST_F(Profile, TrustOpensVoicesAndAHeardOneIsNewNoMore) {
