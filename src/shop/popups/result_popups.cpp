@@ -94,7 +94,7 @@ void PopUpShopBuyResult::ShowTradedCard(std::int64_t id, int limitBreaksBefore, 
   if (limitBreaksBefore < master->limit_count) {
     holdNumRoot->SetActive(false);
     ShopView::ShowText(cardTradeRoot->Get<Text>("CardDetailText"),
-                       fmt::format("<color=#00a0e9>{}{}</color>を\n交換しました", master->name,
+                       fmt::format("<color=#00a0e9>{} {}</color>を\n交換しました", master->name,
                                    TeamInfo::GetHeroName(master->unit_id)));
     return;
   }
