@@ -120,6 +120,16 @@ TEST_F(Profile, AStoryIsReportedAsReadAndLeadsBackToItsHero) {
   EXPECT_TRUE(OwnRow<DB::UserStill>([](auto& own) { return own.still_id == 7; })) << "the story's picture";
 }
 
+TEST_F(Profile, TheSmallestAndTheTallestHeroLookOverTheSameFooter) {
+  EnterAt(201, Tab::PROFILE);
+  const auto heightOfFace = [this](std::uint32_t hero) {
+    Find<HeroProfilePanel>()->Initialize(hero, true, false, "", Tab::PROFILE);
+    visit.Wait(1);
+    return visit.See("Hero/Figure")->Child(0)->Child("Face")->GetBelow<Image>()->GetObject().World().position.y;
+  };
+  EXPECT_NEAR(heightOfFace(808), heightOfFace(806), .01);
+}
+
 TEST_F(Profile, AHeroWithoutAFigureLeavesTheWayBackOpen) {
   EnterAt(299, Tab::PROFILE);
   visit.Wait(5);

@@ -107,7 +107,7 @@ TEST_F(Results, HeroesWhoseTrustRisesComeForwardInTurn) {
   BattleVisit::WinAtOnce(visit);
   for (Ref<BattleUnit> hero : Battle().WaveBattle->HeroBattleUnitList) {
     ASSERT_TRUE(ReadUpTo(visit, "TrustUp"));
-    EXPECT_EQ(visit.Text("TrustRankUp/Window/Ranks/After"), "2");
+    EXPECT_EQ(visit.Text("TrustRankUp/Window/Heart/Rank"), "2");
     EXPECT_TRUE(visit.See("Hero(Clone)")->Get<Figure>()->hero.starts_with(std::to_string(hero->BattleUnitData.HeroID)));
     visit.Tap(Vec2{.5f, .5f});
   }
