@@ -33,7 +33,7 @@ void GrowToTheEnd(Walk& walk, const std::string& button, const std::string& scen
 }
 
 void Heroes(Walk& walk) {
-  GrowToTheEnd(walk, "LimitBreakBtn", "LimitBreakScene", "LimitBreakMax");
+  GrowToTheEnd(walk, "LimitBreakBtn", "LimitBreakScene", "ReceivesResultSingle");
   walk.Ask("debug/recieve", {{"type", "2"}, {"amount", "1000000"}});
   GrowToTheEnd(walk, "LevelUpBtn", "CardLevelUpScene", "LvMax");
 

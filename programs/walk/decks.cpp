@@ -90,7 +90,9 @@ void Cards(Walk& walk) {
   walk.Tap("FilterBtn");
   walk.Tap("RefineTabBtn");
   walk.Tap("ResetBtn");
-  walk.Tap("SortAndFilter/OkBtn");
+  walk.Tap("SortingTabBtn");
+  walk.Tap("BtnLimitBreak");
+  walk.Open("SortAndFilter/OkBtn", "ByLimitBreak");
   walk.Tap("Content/0");
   walk.Wait(2);
   walk.Save("NoSpecialAttack");

@@ -1,4 +1,6 @@
 // The present box: full, filtered, emptied, and its history.
+#include "cards/sort/sort_filter_pop_up.h"
+#include "ui/pop_up_manager.h"
 #include "walk.h"
 
 namespace {
@@ -21,6 +23,9 @@ void Play(Walk& walk) {
   walk.Back();
   walk.Wait(1);
   walk.Save("Room");
+  PopUpManager::OpenPopUp<SortFilterPopUp>(PopUpManager::PopUpType::Sort)->Open(SortFilterPopUp::Type::PresentBox);
+  walk.Wait(.7);
+  walk.Save("SortPopup");
 }
 
 const Chapter presents("presents", Begin::New, Play);

@@ -15,6 +15,7 @@
 #include "assetfw/facade.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/click_sound.h"
+#include "engine/data/sums.h"
 
 namespace {
 struct LoadedSheet {
@@ -78,7 +79,7 @@ std::string NoteFile(const std::string& sheet, const char* ending) {
   return Paths::Cache() + "/sizes/" + sheet + ending;
 }
 
-std::string NoteOf(std::string_view bytes) { return fmt::format("{} {:08x}", bytes.size(), Crc32(bytes)); }
+std::string NoteOf(std::uintmax_t size, std::uint32_t sum) { return fmt::format("{} {:08x}", size, sum); }
 
 // Whether the file is in the cache. One that has lost a part or is spoilt is taken out, so that it is fetched again.
 bool Cached(const std::string& sheet, const char* ending) {
@@ -88,8 +89,9 @@ bool Cached(const std::string& sheet, const char* ending) {
   if (missing) return false;
   if (const auto known = state->wholeFiles.find(file); known != state->wholeFiles.end() && known->second == size)
     return true;
-  const auto noted = ReadFile(NoteFile(sheet, ending)), bytes = ReadFile(file);
-  if (bytes && (!noted || *noted == NoteOf(*bytes))) {
+  const auto noted = ReadFile(NoteFile(sheet, ending));
+  const auto sum = SumOfFile(file);
+  if (sum && (!noted || *noted == NoteOf(size, *sum))) {
     state->wholeFiles[file] = size;
     return true;
   }
@@ -106,7 +108,7 @@ Task FetchFile(std::string sheet, const char* ending, Callback<void(bool)> done)
   auto* asset = dynamic_cast<TextAsset*>((co_await AssetBundleManager::LoadAny(BundledFile(sheet, ending))).Get());
   bool there = Complete(sheet);  // another sound of the sheet was faster
   if (!there && asset) {
-    WriteFile(NoteFile(sheet, ending), NoteOf(asset->text), FileAccess::Shared, false);
+    WriteFile(NoteFile(sheet, ending), NoteOf(asset->text.size(), Crc32(asset->text)), FileAccess::Shared, false);
     there = WriteFile(ReadPath(sheet, ending), asset->text);
   }
   done(there);

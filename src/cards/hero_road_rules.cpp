@@ -23,7 +23,7 @@ HeroRoadData::GridData RewardOf(const DB::Model::HeroRoad& row) {
     case GridType::ADVANCE: return {type, "", ""};
     case GridType::VOICE: return {type, "ボイス名称", ""};
     case GridType::STORY:
-      if (const auto* episode = TableManager<DB::StoryEpisode>::Get(row.reward_value))
+      if (const auto* episode = TableManager<DB::StoryEpisode>::Get(row.GetRewardValue()))
         return {type, episode->scenario, episode->title};
       return {type, "ストーリー名称", ""};
     default: return {type, row.reward_value, ""};

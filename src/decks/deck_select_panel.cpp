@@ -121,12 +121,8 @@ void DeckSelectPanel::initializeTicketHeader() {
 
 void DeckSelectPanel::showCost(ClientAPI::BoostParentObject place, Ref<Text> label,
                                const std::vector<Ref<Object>>& marks) {
-  const bool tutorial = *HeaderController::isTutorial || QuestDataManager::instance().IsTutorial;
-  const ClientAPI::BoostType boost = tutorial ? ClientAPI::BoostType::Invalide : ClientAPI::BoostFlag(place);
-  const bool boosted = boost != ClientAPI::BoostType::Invalide;
-  const int cost = boosted ? ClientAPI::BoostRateResult(place, quest().cost) : quest().cost;
+  const int cost = StageLook::ShowBoostedCost(place, quest().cost, marks);
   Stages().QuestCost = cost;
-  StageLook::ShowBoostIcon(marks, boost);
   const bool marked = std::ranges::any_of(marks, [](const Ref<Object>& mark) { return mark->Active(); });
   label->text = marked ? fmt::format("<color=#ff4e00>-{}</color>", cost) : fmt::format("-{}", cost);
 }

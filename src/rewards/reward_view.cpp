@@ -64,9 +64,14 @@ std::string HeroNameOfCard(std::int64_t id) {
   return card ? TeamInfo::GetHeroName(card->unit_id) : "";
 }
 
+std::string WithHero(const std::string& cardName, std::int64_t card) {
+  const std::string hero = HeroNameOfCard(card);
+  return hero.empty() ? cardName : cardName + "　" + hero;
+}
+
 std::string RichName(const Utility::BaseItemData& thing) {
   if (thing.Type != ItemType::CARD) return thing.Name;
-  return fmt::format("<color=#2758a4ff>{}</color>{}", thing.Name, HeroNameOfCard(thing.PK));
+  return WithHero("<color=#2758a4ff>" + thing.Name + "</color>", thing.PK);
 }
 
 void FillList(Ref<BaseScrollControllerLayout> list, int count) {

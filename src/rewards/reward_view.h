@@ -17,6 +17,9 @@ std::string Times(int num);
 // The full name of a card's hero; empty when master data lack one of them.
 std::string HeroNameOfCard(std::int64_t card);
 
+// "【夏まつり】空とぶ金魚ばち　粒来 こまめ": a card's name, then its hero.
+std::string WithHero(const std::string& cardName, std::int64_t card);
+
 // The thing's name; for a card its name in blue, then its hero.
 std::string RichName(const Utility::BaseItemData&);
 

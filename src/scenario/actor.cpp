@@ -287,7 +287,7 @@ void Actor::SetHeight(float y) { GetObject().SetLocalPosition({Place().x, y, 0})
 
 float Actor::LiftToFace(float height) {
   Ref<Object> face = Child("Face");
-  Ref<Image> features = face ? face->GetBelow<Image>() : Ref<Image>();
+  Ref<Image> features = face ? face->GetBelow<Image>(WithHidden) : Ref<Image>();
   return features ? height - features->GetObject().World().Inside(GetObject().World()).position.y : 0;
 }
 

@@ -4,6 +4,8 @@
 #include "app/scenes.h"
 #include "app/time_info.h"
 #include "app/unity_android.h"
+#include "net/error_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/error_popup_panel.h"
 #include "scout/scout_act_info.h"
 
@@ -38,7 +40,11 @@ TaskOf<bool> Send(Shared<ScoutData> scout, Shared<GachaInfo> option, ScoutData::
 
   const Request request = RequestOf(*scout, *option, choice);
   Answer<std::optional<API::ScoutResult>> reply;
+  const ErrorManager::LateRefusal refusal;
   co_await APIManager::Get<API::ScoutResult>(request.path, reply, {}, request.params);
+  if (refusal.Code())
+    ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Message, "スカウトできません",
+                                 "受付が終わったか、\n回数の上限に達しています。");
   if (!reply.Given()) co_return false;
   const std::optional<API::ScoutResult> result = co_await reply;
   if (!result || result->list.empty()) {

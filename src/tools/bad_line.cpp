@@ -5,6 +5,8 @@
 
 namespace BadLine {
 namespace {
+const std::string kBundles = "as//main_assets/Android/1.0.0/";
+
 // The button of the failure popup whose words begin so.
 void Answer(Player& player, const std::string& words) {
   WaitForFailure(player);
@@ -29,6 +31,12 @@ void Arrange(Visit& visit, const std::string& path, Mishap mishap) {
   if (mishap != Mishap::Refused && mishap != Mishap::Lost) form.emplace_back("late", "1");
   visit.Post("demo/fail", form);
 }
+
+void WithholdBundle(Visit& visit, const std::string& bundle) {
+  visit.Post("demo/fail", {{"path", kBundles + bundle}, {"status", "500"}, {"times", "1000"}});
+}
+
+void ReturnBundle(Visit& visit, const std::string& bundle) { visit.Post("demo/fail", {{"path", kBundles + bundle}}); }
 
 void WaitForFailure(Player& player) {
   player.WaitFor("the failure", [] { return ErrorPopUpManager::IsOpenPopup(); });

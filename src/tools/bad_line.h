@@ -17,6 +17,10 @@ inline constexpr int kRefusal = 499;
 // It happens to the next request of that path.
 void Arrange(Visit&, const std::string& path, Mishap);
 
+// From now on that bundle, such as "images/park/mainattraction", cannot be had; and it can again.
+void WithholdBundle(Visit&, const std::string& bundle);
+void ReturnBundle(Visit&, const std::string& bundle);
+
 void WaitForFailure(Player&);
 
 // Taps the failure popup's button for it, and does not wait.

@@ -80,15 +80,34 @@ void RecycleGridLayoutGroup::Begin(bool now) {
 }
 
 void RecycleGridLayoutGroup::Measure() {
+  scale_ = 1;
   SetLineCount(int(std::floor(View()->Size().x / Pitch().x)));
+  if (mostGrowth > 1) GrowFewCells();
   CalcScrollArea();
+}
+
+void RecycleGridLayoutGroup::GrowFewCells() {
+  constexpr float kWorthIt = 1.1f;  // a smaller gain would only change the columns
+  const Vec2 room = View()->Size() - Vec2{padding.x, sizeOffestY};
+  float best = kWorthIt;
+  for (int columns = std::min(count_, lineCount); columns > 0; --columns) {
+    const int rows = (count_ + columns - 1) / columns;
+    const float scale = std::min({mostGrowth, (room.x / float(columns) - cellSpacing.x) / cellSize.x,
+                                  (room.y / float(rows) - cellSpacing.y) / cellSize.y});
+    if (scale <= best) continue;
+    scale_ = best = scale;
+    SetLineCount(columns);
+  }
 }
 
 int RecycleGridLayoutGroup::listItemCount() const { return count_; }
 
 void RecycleGridLayoutGroup::SetListItemCount(int count) {
   count_ = count;
-  CalcScrollArea();
+  if (!ready_ || mostGrowth <= 1) return CalcScrollArea();
+  const float before = scale_;
+  Measure();
+  if (scale_ != before) UpdateListAll();
 }
 
 void RecycleGridLayoutGroup::CalcScrollArea() {
@@ -144,6 +163,7 @@ Ref<ListItemContent> RecycleGridLayoutGroup::RecycleListItem(int index) {
   cell->SetState(ListItemContent::eState::Loading);
   Ref<Rect> place = cell->Get<Rect>();
   place->size = cellSize;
+  cell->GetObject().SetLocalScale({scale_, scale_, 1});
   place->pos = {GetColsPosByIndex(index), GetRowsPosByIndex(index)};
 
   Callback<void()> done{cell, [cell] { cell->SetState(ListItemContent::eState::LoadCompleted); }};

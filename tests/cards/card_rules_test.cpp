@@ -53,6 +53,12 @@ TEST_F(CardWorld, ListsAndTrustKnowNothingOfAFriendsCards) {
     EXPECT_EQ(own->user_id, 7);
 }
 
+TEST_F(CardWorld, AStorySquareNamesItsEpisode) {
+  Store(R"({"card":[{"id":2001}], "story_episode":[{"id":2011,"title":"The last lap"}],
+            "hero_road":[{"id":200101,"card_id":2001,"square_type":6,"reward_value":"{\"story\":2011}"}]})");
+  EXPECT_EQ(Cards().GetHeroRoadData(2001)->GridList.front().GridValue.Title, "The last lap");
+}
+
 TEST_F(CardWorld, ACostTextEndsWhereItIsDamaged) {
   for (const auto& [text, pairs] : {std::pair{"[[5,2],[7,1]]", 2u}, {"[5,2]", 0u}, {"[[5,2],[7,1", 1u}, {"", 0u}})
     EXPECT_EQ(HeroRoadData::ParseItemCosts(text).size(), pairs) << text;

@@ -108,7 +108,7 @@ TEST(LevelUp, NeitherARefusalNorLeavingEarlyLosesAnything) {
   EXPECT_EQ(visit.Text("Content/0/Card/Accessories/Lv"), "Lv.2");
 }
 
-TEST(LevelUp, TheCapLeadsToTheLimitBreakAndItsLastOneToANotice) {
+TEST(LevelUp, TheCapLeadsToTheLimitBreakAndItsLastOneToFurniture) {
   Visit visit(Begin::Rich);
   Enter(visit, "LevelUpBtn", "CardLevelUpScene");
   TapAndWait(visit, "Content/0/Card");
@@ -126,7 +126,9 @@ TEST(LevelUp, TheCapLeadsToTheLimitBreakAndItsLastOneToANotice) {
   TapAndWait(visit, "MaxBtn");
   TapAndWait(visit, "LvUpBtn", 3);
   EXPECT_EQ(Own(kFirstCard).over_limit_count, 4);
-  TapAndWait(visit, "LimitBreakMax(Clone)/CloseBtn");
+  EXPECT_TRUE(visit.Sees("ReceivesResultSingle(Clone)")) << "a card of any rarity may bring some";
+  visit.Back();
+  visit.Wait(.5);
   EXPECT_EQ(PopUpManager::GetOpenPopUpCount(), 0);
   EXPECT_TRUE(visit.Sees("Content/0/Card/Accessories/LimitBreakMax"));
 }

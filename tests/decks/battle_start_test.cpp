@@ -134,9 +134,9 @@ TEST_F(BattleStart, ABoostLowersTheCostExceptInTheTutorial) {
   EXPECT_EQ(player.Text("Cost/Num"), "<color=#ff4e00>-7</color>");
   EXPECT_EQ(Stages().QuestCost, 7);
 
-  TableManager<DB::Boost>::Get(1)->effect_type = 2;  // a kind that has no mark
+  TableManager<DB::Boost>::Get(1)->effect_type = 3;  // it raises the rewards
   Choose(FirstShow);
-  EXPECT_EQ(player.Text("Cost/Num"), "-7");
+  EXPECT_EQ(player.Text("Cost/Num"), "-15");
 
   QuestDataManager::instance().IsTutorial = true;
   Choose(FirstShow);

@@ -160,7 +160,7 @@ TEST_F(Editor, TheListIsSortedAndFiltered) {
   EXPECT_GT(hp(0), hp(1));
   Do("Window/OrderBtn");
   EXPECT_LT(hp(0), hp(1));
-  EXPECT_TRUE(player.Sees("Filtered"));
+  EXPECT_TRUE(player.Sees("FilterMark"));
   Back();
   EXPECT_TRUE(player.CanTap("AutoBtn"));
 }

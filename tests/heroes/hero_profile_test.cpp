@@ -9,6 +9,7 @@
 #include "heroes/profile/unlocks.h"
 #include "scenario/adv_info.h"
 #include "support/rows.h"
+#include "tools/bad_line.h"
 #include "tools/reader.h"
 #include "tools/visit.h"
 
@@ -77,6 +78,16 @@ TEST_F(Profile, SwipesArrowsAndEmblemsTurnThePages) {
   EXPECT_FALSE(visit.Sees("Cmn_ArrowBtnRight02/ArrowBtn"));
 }
 
+TEST_F(Profile, HeroesWhoseImagesAreMissingCanBeChosenAndAskedForAgain) {
+  BadLine::WithholdBundle(visit, "images/character/l");
+  Enter();
+  BadLine::WaitForFailure(visit);
+  EXPECT_EQ(visit.Text("Slot1/HeroBtn"), "コメット");
+  BadLine::ReturnBundle(visit, "images/character/l");
+  BadLine::TryAgain(visit);
+  visit.WaitFor("a hero", {anyone, [this] { return bool(visit.See("Slot1")->Get<Image>()->picture); }});
+}
+
 TEST_F(Profile, TrustOpensVoicesAndAHeardOneIsNewNoMore) {
   EnterAt(201, Tab::VOICE);
   EXPECT_TRUE(Voice(2011) && Voice(2012));
@@ -107,6 +118,16 @@ TEST_F(Profile, AStoryIsReportedAsReadAndLeadsBackToItsHero) {
 
   visit.Ask("album/get_still_list");
   EXPECT_TRUE(OwnRow<DB::UserStill>([](auto& own) { return own.still_id == 7; })) << "the story's picture";
+}
+
+TEST_F(Profile, TheSmallestAndTheTallestHeroLookOverTheSameFooter) {
+  EnterAt(201, Tab::PROFILE);
+  const auto heightOfFace = [this](std::uint32_t hero) {
+    Find<HeroProfilePanel>()->Initialize(hero, true, false, "", Tab::PROFILE);
+    visit.Wait(1);
+    return visit.See("Hero/Figure")->Child(0)->Child("Face")->GetBelow<Image>()->GetObject().World().position.y;
+  };
+  EXPECT_NEAR(heightOfFace(808), heightOfFace(806), .01);
 }
 
 TEST_F(Profile, AHeroWithoutAFigureLeavesTheWayBackOpen) {

@@ -5,6 +5,7 @@
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
 #include "engine/core/log_watch.h"
+#include "net/error_pop_up_manager.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/items.h"
@@ -253,15 +254,15 @@ TEST_F(Draw, TheBackKeyInMidRequestLosesNoDraw) {
   EXPECT_EQ(GetNum(ItemType::DIA), diamonds - 50);
 }
 
-TEST_F(Draw, ARefusedDrawLeavesAWayOn) {
+TEST_F(Draw, ADrawThatWasUsedUpElsewhereIsToldAndTheOthersGoOn) {
   Ask(2001, 2);  // once a day
   visit.Post("gacha/gacha", {{"gacha_consume_id", "20013"}});
   visit.Tap("ScoutBtn");
   visit.Wait(2);
-  visit.Tap("ErrorPopup(Clone)/Window/Buttons/CancelBtn");
-  visit.WaitForScene("TitleScene");
-  visit.EnterRoom();
-  Ask(2001, 1);
+  EXPECT_TRUE(ErrorPopUpManager::IsOpenPopup());
+  visit.Back();
+  visit.Wait(1);
+  scouts.TapOption(1);
   scouts.Confirm();
 }
 

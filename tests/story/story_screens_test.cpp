@@ -57,7 +57,7 @@ class StoryScreens : public testing::Test {
     return started;
   }
 
-  std::string FirstEpisode() { return visit.Text("EpisodeRow(Clone)/Slide/Body/Title"); }
+  std::string FirstEpisode() { return visit.Text("EpisodeRow(Clone)/Slide/Title"); }
 
   // By so many units to the right.
   void Swipe(float units) {

@@ -73,6 +73,21 @@ TEST_F(Lists, TenThousandRowsNeedAHandfulOfCells) {
   EXPECT_EQ(content->ChildCount(), 2);
 }
 
+TEST_F(Lists, AFewCellsGrowAsFarAsAllStayInView) {
+  Ref<Object> content =
+      View(R"(<RecycleGridLayoutGroup listItemPrefab="/Patterns/Cell" cellSize="100, 100" mostGrowth="1.5"/>)");
+  auto grid = content->Get<RecycleGridLayoutGroup>();
+  for (const auto& [count, scale, last] :
+       {std::tuple{2, 1.5f, Vec2{150, 0}}, {4, 1.5f, {150, -150}}, {9, 1, {200, -200}}}) {
+    SCOPED_TRACE(count);
+    grid->SetListItemCount(count);
+    Play();
+    const Ref<Object> cell = content->Child(std::to_string(count - 1));
+    EXPECT_EQ(cell->Get<Rect>()->pos, last);
+    EXPECT_EQ(cell->Local().scale.x, scale);
+  }
+}
+
 TEST_F(Lists, CopiesWanderRoundWhileOneScrolls) {
   Ref<Object> content =
       View(R"(<InfiniteScroll itemPrototype="/Patterns/Cell"/><BaseItemControllerLimited max="12"/>)");

@@ -2,8 +2,10 @@
 #include <fmt/format.h>
 #include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
+#include "battle/sim/quest/quest_data_manager.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_type.h"
+#include "home/shell/header_controller.h"
 #include "net/models.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
@@ -67,6 +69,16 @@ void ShowBossPoster(Ref<Image> poster, const DB::Model::Quest& quest) {
 
 void ShowBoostIcon(const std::vector<Ref<Object>>& icons, ClientAPI::BoostType boost) {
   ShowOnly(icons, int(boost) - 1);
+}
+
+int ShowBoostedCost(ClientAPI::BoostParentObject place, int cost, const std::vector<Ref<Object>>& icons) {
+  using enum ClientAPI::BoostType;
+  const bool tutorial = *HeaderController::isTutorial || QuestDataManager::instance().IsTutorial;
+  const ClientAPI::BoostType boost = tutorial ? Invalide : ClientAPI::BoostFlag(place);
+  ShowBoostIcon(icons, boost);
+  // Any other boost raises the rewards.
+  const bool cheaper = boost == BPCostHalf || boost == BPCostFourth;
+  return cheaper ? ClientAPI::BoostRateResult(place, cost) : cost;
 }
 
 void ShowBossStand(const std::string& bossStand, Ref<Image> figure, Ref<Image> shadow) {

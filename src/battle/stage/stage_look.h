@@ -33,6 +33,10 @@ inline constexpr int PlainPoster = 110002, PlainEventShowPoster = 211001, PlainE
 // icons: for half the cost and for a quarter of it.
 void ShowBoostIcon(const std::vector<Ref<Object>>& icons, Utility::ClientAPI::BoostType boost);
 
+// What a quest costs at that place now, in battle points, with the mark of the boost that lowers it. The tutorial knows
+// no boosts.
+int ShowBoostedCost(Utility::ClientAPI::BoostParentObject place, int cost, const std::vector<Ref<Object>>& icons);
+
 // A special boss, and the same figure once more in the colour and material of `shadow`.
 void ShowBossStand(const std::string& bossStand, Ref<Image> figure, Ref<Image> shadow);
 

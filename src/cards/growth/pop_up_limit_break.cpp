@@ -31,7 +31,7 @@ const DB::Item* ItemFor(const DB::Card& card) {
 
 // What the card gives for its last break.
 std::optional<Utility::BaseItemData> DecorationOf(const DB::Card& card) {
-  if (card.rarity != int(Utility::Const::Rarity::SSR) || card.over_limit_decoration_id == 0) return std::nullopt;
+  if (card.over_limit_decoration_id == 0) return std::nullopt;
   return Utility::ItemManager::GetItem(ItemType::DECO, card.over_limit_decoration_id, 1);
 }
 }  // namespace

@@ -10,7 +10,7 @@ template <class Action>
 void WithShownChoice(const SortPopupUI& popup, Action act) {
   if (popup.HeroCardSortGo->Active())
     act(*popup.HeroCardSortGo->GetBelow<HeroCardSortAndFilterUI>());
-  else if (popup.PresetBoxSortGo && popup.PresetBoxSortGo->Active())
+  else if (popup.PresetBoxSortGo->Active())
     act(*popup.PresetBoxSortGo->GetBelow<PresetBoxSortAndFilterUI>());
 }
 }  // namespace

@@ -74,10 +74,10 @@ void DeckCardInfoUI::Initialize(DeckData& deck, std::int64_t userCard, int slot,
   initializeSD(sdTemplate);
   Show(sdParentTransform, false);
   if (currentDeck == NO_DECK) {
-    isSdHidden = false;
+    state_.covered = false;
     cardChangeMoveAnimator->Play("In", kCardLayer, 1);
     cardChangeMoveAnimator->Play("Out", kSdLayer, 1);
-  } else if (otherCard || currentTypeVIew == CardTypeView::SD_CARD) {
+  } else if (otherCard || state_.side == CardTypeView::SD_CARD) {
     cardChangeMoveAnimator->Play("In", kCardLayer, 0);
   }
 }
@@ -144,38 +144,46 @@ void DeckCardInfoUI::initializeSDInfo() {
   ShowLevel(SdLvGo, TeamInfo::GetTeamName(TeamInfo::GetTeamTypeOfHero(card->unit_id), false), own);
 }
 
+// ---- the figure -----------------------------------------------------------------------------------------------------
+void DeckCardInfoUI::ShowHideSdCharacter(bool active) {
+  state_.covered = !active;
+  showFigure();
+}
+
+void DeckCardInfoUI::ShowHideSdCharacter(int currentDeck) {
+  state_.deckInView = currentDeck;
+  followState();
+}
+
+void DeckCardInfoUI::UpdateSDCharacter(int currentDeck) { ShowHideSdCharacter(currentDeck); }
+
+void DeckCardInfoUI::followState() {
+  if (!deckData || !SdCardBgImage || state_.deckInView == NO_DECK) return;
+  const std::int64_t costume = deckData->ClothIDList[std::size_t(slotIndex)];
+  if (costume_ && costume_ != costume) removeSdCharacter();
+  if (!costume_ && isFigureWanted()) {
+    costume_ = costume;
+    loading_ = TaskManager::StartCoroutine(loadSdCharacter());
+  }
+  showFigure();
+}
+
+bool DeckCardInfoUI::isFigureWanted() const {
+  if (userCardID == 0) return false;
+  return state_.side == CardTypeView::SD_CARD ? isNear(state_.deckInView) : deckData->DeckIndex == state_.deckInView;
+}
+
 void DeckCardInfoUI::removeSdCharacter() {
   loading_.Stop();
   LatestLoad::Cancel(SdCardBgImage->GetObject().Parent());
   if (SdGo) DestroyNow(SdGo);
-  isLoaded = false;
-}
-
-void DeckCardInfoUI::ShowHideSdCharacter(bool active) {
-  isSdHidden = !active;
-  Show(SdGo, active);
-}
-
-void DeckCardInfoUI::ShowHideSdCharacter(int currentDeck) {
-  if (!deckData || !SdCardBgImage || currentDeck == NO_DECK) return;
-  const bool wanted =
-      currentTypeVIew == CardTypeView::SD_CARD ? isNear(currentDeck) : deckData->DeckIndex == currentDeck;
-  if (wanted && userCardID != 0 && !std::exchange(isLoaded, true))
-    loading_ = TaskManager::StartCoroutine(loadSdCharacter(currentDeck));
-  setMaskValue(currentDeck);
-}
-
-void DeckCardInfoUI::UpdateSDCharacter(int currentDeck) {
-  if (!deckData || !SdCardBgImage || costume_ == deckData->ClothIDList[std::size_t(slotIndex)]) return;
-  removeSdCharacter();
-  ShowHideSdCharacter(currentDeck);
+  costume_.reset();
 }
 
 // The deck shown comes first.
-Task DeckCardInfoUI::loadSdCharacter(int currentDeck) {
-  costume_ = deckData->ClothIDList[std::size_t(slotIndex)];
-  co_await Frames(std::abs(deckData->DeckIndex - currentDeck));
-  TaskManager::StartCoroutine(DeckParts::LoadFigure(SdCardBgImage->GetObject().Parent(), costume_,
+Task DeckCardInfoUI::loadSdCharacter() {
+  co_await Frames(std::abs(deckData->DeckIndex - state_.deckInView));
+  TaskManager::StartCoroutine(DeckParts::LoadFigure(SdCardBgImage->GetObject().Parent(), *costume_,
                                                     {this, &DeckCardInfoUI::onSdCharacterLoaded}));
 }
 
@@ -186,9 +194,16 @@ void DeckCardInfoUI::onSdCharacterLoaded(Ref<Object> figure) {
   figure->SetLocalScale({size, size, size});
   figure->layer = Layer::Spine;
   figure->GetBelow<Figure>(WithHidden)->order = 1;
-  figure->SetActive(!isSdHidden);
   BattleUtility::BattleUnitInit(figure, {0, 0, 0, 0});
-  setMaskValue(shownDeck_);
+  showFigure();
+}
+
+void DeckCardInfoUI::showFigure() {
+  if (!SdGo) return;
+  SdGo->SetActive(!state_.covered);
+  // In the tutorial every page shows the same deck.
+  const bool drawn = isTutorial || isNear(state_.deckInView);
+  SdGo->GetBelow<Figure>(WithHidden)->OwnMaterial().Set("_MaskValue", drawn ? kDrawn : kNotDrawn);
 }
 
 bool DeckCardInfoUI::isNear(int currentDeck) const {
@@ -196,34 +211,27 @@ bool DeckCardInfoUI::isNear(int currentDeck) const {
   return distance < 2 || distance > 4;
 }
 
-void DeckCardInfoUI::setMaskValue(int currentDeck) {
-  shownDeck_ = currentDeck;
-  // In the tutorial every page shows the same deck.
-  const bool drawn = isTutorial || isNear(currentDeck);
-  if (SdGo) SdGo->GetBelow<Figure>(WithHidden)->OwnMaterial().Set("_MaskValue", drawn ? kDrawn : kNotDrawn);
-}
-
 // ---- turning --------------------------------------------------------------------------------------------------------
 void DeckCardInfoUI::ChangeDeckInfo(CardTypeView view, int currentDeck) {
-  currentTypeVIew = view;
+  state_.side = view;
   turning_.Stop();
-  turning_ = TaskManager::StartCoroutine(playCardChangeMoveAnimation(currentDeck));
+  turning_ = TaskManager::StartCoroutine(playCardChangeMoveAnimation());
   ShowHideSdCharacter(currentDeck);
 }
 
-Task DeckCardInfoUI::playCardChangeMoveAnimation(int currentDeck) {
-  const bool toFigure = currentTypeVIew == CardTypeView::SD_CARD;
+Task DeckCardInfoUI::playCardChangeMoveAnimation() {
+  const bool toFigure = state_.side == CardTypeView::SD_CARD;
   cardChangeMoveAnimator->Play("Out", toFigure ? kCardLayer : kSdLayer, 0);
   cardChangeMoveAnimator->Play("In", toFigure ? kSdLayer : kCardLayer, 0);
   co_await Frames(kTurnFrames);
   Show(cardParentTransform, !toFigure);
   Show(sdParentTransform, toFigure);
-  ShowHideSdCharacter(shownDeck_ == NO_DECK ? currentDeck : shownDeck_);
+  followState();
 }
 
 // ---- touches --------------------------------------------------------------------------------------------------------
 void DeckCardInfoUI::OnPointerClick(const PointerEvent&) {
-  if (currentTypeVIew != CardTypeView::CARD || !ChangeCardGo || !deckData) return;
+  if (state_.side != CardTypeView::CARD || !ChangeCardGo || !deckData) return;
   if (isTutorial || !panel()->CanShowPopup) return;
   AudioManager::PlayOnRom("Sound_OnROM", "SE_00CMN_0005_Button");
   const Ref<ChangeCardPopupUI> popup = ChangeCardGo->Get<ChangeCardPopupUI>();

@@ -19,9 +19,10 @@ class DeckCardInfoUI : public DeckCardInfoBaseUI {
   // Turns to that side.
   void ChangeDeckInfo(CardTypeView view, int currentDeck);
 
+  // Hides the figure while a popup lies over the screen.
   void ShowHideSdCharacter(bool active);
 
-  // Loads the figure when it may soon be seen; those of far decks are not drawn.
+  // The row has moved to that deck.
   void ShowHideSdCharacter(int currentDeck);
 
   // After a change of costumes.
@@ -46,11 +47,17 @@ class DeckCardInfoUI : public DeckCardInfoBaseUI {
   Ref<DeckEditBasePanel> panel() const;
   void initializeSD(Ref<Object> sdTemplate);
   void initializeSDInfo();
+  Task playCardChangeMoveAnimation();
+
+  // Brings the figure in line with state_: loads it when it may soon be seen, loads it anew when it wears another
+  // costume, hides it, and keeps those of far decks from being drawn.
+  void followState();
+
+  bool isFigureWanted() const;
   void removeSdCharacter();
-  Task loadSdCharacter(int currentDeck);
+  Task loadSdCharacter();
   void onSdCharacterLoaded(Ref<Object> figure);
-  void setMaskValue(int currentDeck);
-  Task playCardChangeMoveAnimation(int currentDeck);
+  void showFigure();
 
   Ref<Object> MaskGo;                                 // lies over the screen while the card's details are open
   std::vector<Shared<Picture>> PropertySpriteList;    // behind plain cards: four elements of N, then of R
@@ -68,10 +75,15 @@ class DeckCardInfoUI : public DeckCardInfoBaseUI {
   DeckData* deckData = nullptr;
   int slotIndex = 0;
   float scale = 1;
-  CardTypeView currentTypeVIew = CardTypeView::CARD;
-  bool isLoaded = false;      // the figure has been asked for
-  bool isSdHidden = false;    // a popup is open
-  int shownDeck_ = NO_DECK;   // as the screen last told it
-  std::int64_t costume_ = 0;  // of that figure
+
+  // What the screen has told the slot. All that its figure does follows from this.
+  struct State {
+    CardTypeView side = CardTypeView::CARD;
+    int deckInView = NO_DECK;
+    bool covered = false;  // by a popup
+  };
+
+  State state_;
+  std::optional<std::int64_t> costume_;  // of the figure that is here or on its way
   TaskHandle loading_, turning_;
 };

@@ -37,6 +37,14 @@ int PageAt(float position) { return int(std::floor((position + kMargin) / kPage)
 
 float RestOf(int page) { return float(page) * kPage + kMargin; }
 
+// "A long ride! Five heroes join it." → "A long ride!"
+std::string FirstSentence(const std::string& text) {
+  std::size_t end = text.size();
+  for (const std::string_view stop : {"。", "！", "？"})
+    if (const std::size_t at = text.find(stop); at != text.npos) end = std::min(end, at + stop.size());
+  return text.substr(0, end);
+}
+
 bool IsSwitchedOff(Ref<Object> object) { return object && (!object->Active() || IsSwitchedOff(object->Parent())); }
 }  // namespace
 
@@ -170,7 +178,7 @@ void DeckEditBasePanel::initializeDeckInfo() {
 void DeckEditBasePanel::showSpecialAttack(const DeckData& deck) {
   const SpecialAttackData& attack = SpecialAttackDataManager::instance().GetSpecialAttackData(deck.SpecialAttackID);
   if (SpecialAttackNameText) SpecialAttackNameText->text = attack.Name;
-  if (SpecialAttackOutlineText) SpecialAttackOutlineText->text = attack.Info;
+  if (SpecialAttackOutlineText) SpecialAttackOutlineText->text = FirstSentence(attack.Info);
 }
 
 void DeckEditBasePanel::showPower(const DeckData& deck) {
@@ -279,6 +287,7 @@ void DeckEditBasePanel::OnChangeDeckInfoBtnClicked() {
 }
 
 void DeckEditBasePanel::changeDeckInfo() {
+  UICommonUtility::ShowHideButton(TurnBtn, currentTypeView == DeckCardInfoUI::CardTypeView::CARD);
   for (const auto& slot : slots()) slot->ChangeDeckInfo(currentTypeView, CurrentDeckIndex);
 }
 

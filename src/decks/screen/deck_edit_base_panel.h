@@ -10,7 +10,7 @@ class DeckEditBasePanel : public AppFw::PanelBase {
  public:
   FIELDS(MaskGo, DeckNumberText, DeckNameText, DeckScrollRect, CardTemplateGo, CardChangeTemplateGo, SDTemplate,
          SpecialAttackNameText, SpecialAttackOutlineText, TotalPowerText, PagesTransform, CardWidth, CardStartOffset,
-         CardScale, infoBtn)
+         CardScale, TurnBtn, infoBtn)
 
   Ref<ScrollView> DeckScrollRect;
   int CurrentDeckIndex = 0;  // the deck whose texts are shown
@@ -96,6 +96,7 @@ class DeckEditBasePanel : public AppFw::PanelBase {
   Ref<Object> PagesTransform;                                    // a dot for each deck
   float CardWidth = 230, CardStartOffset = 0;                    // from slot to slot; before the first
   Vec3 CardScale{1, 1, 1};                                       // less where the screen is too low for it
+  Ref<Object> TurnBtn;                                           // says what the other sides of the cards show
   Ref<Button> infoBtn;                                           // may be absent
 
   std::vector<Ref<Object>> deckGoList;

@@ -6,6 +6,7 @@
 #include <map>
 #include "engine/core/resources.h"
 #include "engine/data.h"
+#include "engine/data/sums.h"
 
 namespace engine {
 static std::string Ending(std::string_view path) {
@@ -177,7 +178,7 @@ static std::string Begin(const std::string& address) {
   return name + "." + Hex(Sha256(address)).substr(0, 16) + ".";
 }
 
-static std::optional<std::uint32_t> SumOf(const std::string& path) {
+std::optional<std::uint32_t> SumOfFile(const std::string& path) {
   FILE* f = std::fopen(path.c_str(), "rbe");
   if (!f) return {};
   char block[65536];
@@ -225,7 +226,7 @@ struct BundleRequest::State {
   bool done = false, noSpace = false;
 
   bool IsWhole(const std::string& path) const {
-    const auto sum = SumOf(path);
+    const auto sum = SumOfFile(path);
     return sum && (!crc || *sum == crc);
   }
 };

@@ -14,9 +14,13 @@ struct Page {
   stbrp_context packer;
   std::vector<stbrp_node> nodes;
 
-  explicit Page(int s) : side(s), nodes(std::size_t(s)) {
+  // used: of a dropped page; none: a fresh one.
+  Page(int s, Shared<Texture> used) : side(s), nodes(std::size_t(s)) {
     stbrp_init_target(&packer, side, side, nodes.data(), side);
-    Gpu::MakeBlank(*texture, {side, side}, false);
+    if (used)
+      texture = used;
+    else
+      Gpu::MakeBlank(*texture, {side, side}, false);
   }
 };
 
@@ -25,6 +29,21 @@ constexpr int screensTakenOver = 6, screensAtMost = 32;
 
 std::vector<std::unique_ptr<Page>> pages;
 std::vector<Shared<Texture>> dropped;  // the frame being recorded still shows them
+
+// Those of earlier frames. New pages take them over for a while: clearing fresh memory takes longer than drawing into
+// it.
+std::vector<Shared<Texture>> spare;
+std::uint64_t spareUntil = 0;  // by Pictures::frame
+constexpr int kSpareFrames = 300;
+
+Shared<Texture> TakeSpare(int side) {
+  const auto fitting = std::ranges::find_if(spare, [side](auto& texture) { return texture->size.x == side; });
+  if (fitting == spare.end()) return {};
+  Shared<Texture> texture = *fitting;
+  spare.erase(fitting);
+  return texture;
+}
+
 std::uint32_t generation = 1;
 Spot white;
 
@@ -44,7 +63,7 @@ Spot Add(Vec2i size, const std::uint8_t* pixels) {
   place.w = size.x + 2;
   place.h = size.y + 2;
   if (pages.empty() || !stbrp_pack_rects(&pages.back()->packer, &place, 1)) {
-    pages.push_back(std::make_unique<Page>(side));
+    pages.push_back(std::make_unique<Page>(side, TakeSpare(side)));
     stbrp_pack_rects(&pages.back()->packer, &place, 1);
   }
   // The border repeats the edge: a picture drawn between pixels must not take in its neighbour.
@@ -93,6 +112,9 @@ long PixelsHeld() {
 
 void BeginFrame(bool newScene) {
   if (PixelsHeld() > Screenfuls(newScene ? screensTakenOver : screensAtMost)) Drop();
+  if (!dropped.empty()) spareUntil = Pictures::frame + kSpareFrames;
+  std::ranges::move(dropped, std::back_inserter(spare));
   dropped.clear();
+  if (Pictures::frame > spareUntil) spare.clear();
 }
 }  // namespace engine::Atlas

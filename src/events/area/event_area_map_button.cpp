@@ -3,7 +3,6 @@
 #include "assets/asset_bundle_manager.h"
 #include "events/area/event_bonus_chara_controller.h"
 #include "events/event_utility.h"
-#include "tools/debug_park_event_data.h"
 
 REGISTER(EventAreaMapButton, Component)
 
@@ -16,19 +15,17 @@ static bool GiftWaits(std::int64_t eventId) {
 }
 
 Task EventAreaMapButton::SetTextureAndShow(std::int64_t eventId, bool isOpenEvent) {
-  // A developer's event may have no pictures: those of the markup stay.
-  if (!DebugParkEventData::IsOpenParkEvent()) {
-    buttonImage->picture = {};
-    buttonLusterImage->picture = {};
-  }
   openPeriodObject->SetActive(isOpenEvent);
   closePeriodObject->SetActive(!isOpenEvent);
   periodText->text = EventUtility::GetEndDateString(eventId, EventKind::Area);
-  AssetBundleManager::GetEventAreaIcon(eventId, {this, &EventAreaMapButton::SsetButtonImage});
-  AssetBundleManager::GetEventAreaLusterIcon(eventId, {this, &EventAreaMapButton::SsetButtonLusterImage});
+  Answer<Shared<Picture>> icon, luster;
+  const Callback<void(Shared<Picture>)> giveIcon = icon, giveLuster = luster;
+  AssetBundleManager::GetEventAreaIcon(eventId, giveIcon, {anyone, [giveIcon] { giveIcon({}); }});
+  AssetBundleManager::GetEventAreaLusterIcon(eventId, giveLuster, {anyone, [giveLuster] { giveLuster({}); }});
   co_await NextFrame();
   bonusIconObject->SetActive(GiftWaits(eventId));
-  co_await Until([this] { return buttonImage->picture && buttonLusterImage->picture; });
+  SsetButtonImage(co_await icon);
+  SsetButtonLusterImage(co_await luster);
   Show();
 }
 
@@ -37,9 +34,9 @@ void EventAreaMapButton::Show() { GetObject().SetActive(true); }
 void EventAreaMapButton::Hide() { GetObject().SetActive(false); }
 
 void EventAreaMapButton::SsetButtonImage(Shared<Picture> texture) {
-  if (buttonImage) buttonImage->picture = texture;
+  if (buttonImage && texture) buttonImage->picture = texture;
 }
 
 void EventAreaMapButton::SsetButtonLusterImage(Shared<Picture> texture) {
-  if (buttonLusterImage) buttonLusterImage->picture = texture;
+  if (buttonLusterImage && texture) buttonLusterImage->picture = texture;
 }

@@ -6,8 +6,8 @@ class EventAreaMapButton : public Component {
  public:
   FIELDS(buttonImage, buttonLusterImage, openPeriodObject, closePeriodObject, periodText, bonusIconObject)
 
-  // Fills the button and shows it once both of its pictures have come. Start it on something that is shown.
-  // isOpenEvent: false when only rewards are left.
+  // Fills the button and shows it once both of its pictures have come; where one cannot be had, that of the markup
+  // stays. Start it on something that is shown. isOpenEvent: false when only rewards are left.
   Task SetTextureAndShow(std::int64_t eventId, bool isOpenEvent);
 
   void Show();

@@ -1,5 +1,6 @@
 #include "events/area/event_area_menu_controller.h"
 
+#include "app/unity_android.h"
 #include "assets/audio_manager.h"
 #include "events/area/attractions/event_attraction_menu_view.h"
 #include "events/exchange/event_ex_change_menu_view.h"
@@ -17,21 +18,28 @@ void EventAreaMenuController::Initialize() {
 void EventAreaMenuController::ShowAttractionMenu(Ref<EventAttractionView> view) {
   _isHideAnimating = false;
   _eventExChangeMenuView->SetActive(false);
-  SetActive(true);
+  Open();
   _eventAttractionMenuView->Show(view);
-  AudioManager::Play("SE_Common", "SE_AreaWindowIn");
 }
 
 void EventAreaMenuController::ShowExchangeMenu(const DB::EventExchangeCharacter& character) {
   if (_isHideAnimating) return;
   _eventAttractionMenuView->SetActive(false);
-  SetActive(true);
+  Open();
   _eventExChangeMenuView->Show(character);
+}
+
+void EventAreaMenuController::Open() {
+  SetActive(true);
+  const Callback<void()> hide{this, &EventAreaMenuController::Hide};
+  UnityAndroid::ReleaseEscapeCallback(hide);  // another menu may have been open
+  UnityAndroid::StackEscapeCallback(hide);
   AudioManager::Play("SE_Common", "SE_AreaWindowIn");
 }
 
 void EventAreaMenuController::Hide() {
   if (std::exchange(_isHideAnimating, true)) return;
+  UnityAndroid::ReleaseEscapeCallback({this, &EventAreaMenuController::Hide});
   _isCheckWait = true;
   _eventAttractionMenuView->Hide();
   _eventExChangeMenuView->Hide();

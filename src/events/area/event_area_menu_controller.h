@@ -18,7 +18,7 @@ class EventAreaMenuController : public Component {
   // Not while a menu is leaving.
   void ShowExchangeMenu(const DB::EventExchangeCharacter& character);
 
-  // Lets the menu leave.
+  // Lets the menu leave; so does the back key.
   void Hide();
 
   // The mask and the place of the menus.
@@ -28,6 +28,8 @@ class EventAreaMenuController : public Component {
   void OnUpdate() override;
 
  private:
+  void Open();
+
   Ref<Object> _menuobject;
   Ref<EventAttractionMenuView> _eventAttractionMenuView;
   Ref<EventExChangeMenuView> _eventExChangeMenuView;

@@ -30,7 +30,7 @@ std::string TimesIfSeveral(int num) { return num >= 2 ? RewardView::Times(num) :
 std::string LadderName(const BaseItemData& reward) {
   switch (reward.Type) {
     case ItemType::STORY: return reward.Name;
-    case ItemType::CARD: return reward.Name + RewardView::HeroNameOfCard(reward.PK) + TimesIfSeveral(reward.Num);
+    case ItemType::CARD: return RewardView::WithHero(reward.Name, reward.PK) + TimesIfSeveral(reward.Num);
     case ItemType::DRESS: return reward.Name + TimesIfSeveral(reward.Num);
     default: return RewardView::NameAndNum(reward);
   }

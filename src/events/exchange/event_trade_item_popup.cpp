@@ -238,5 +238,5 @@ void EventTradeItemPopup::OnTradeSuccess() {
 
 std::int64_t EventTradeItemPopup::LimitBreakDecoration() const {
   const DB::Card* card = _cardLimitBreakCount == LimitBreaks - 1 ? _tradeParam.GetTradeCardData() : nullptr;
-  return card && card->rarity == int(Utility::Const::Rarity::SSR) ? card->over_limit_decoration_id : 0;
+  return card ? card->over_limit_decoration_id : 0;
 }

@@ -59,7 +59,7 @@ void EventAreaExchangePopupList::ShowReward() {
   const auto reward = Utility::ItemManager::GetItem(type, _record->reward_id).value_or(Utility::BaseItemData{});
   RewardView::ShowThing(reward, _itemIconRawImage, _cardObject);
   _itemNameText->text = reward.Name;
-  if (type == ItemType::CARD) _itemNameText->text += RewardView::HeroNameOfCard(_record->reward_id);
+  if (type == ItemType::CARD) _itemNameText->text = RewardView::WithHero(_itemNameText->text, _record->reward_id);
   if (_record->reward_amount >= 2) _itemNameText->text += fmt::format(" x {}", _record->reward_amount);
   _infoButton->SetActive(type != ItemType::DIA && type != ItemType::KISEKI);
 }

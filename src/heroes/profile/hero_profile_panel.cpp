@@ -30,7 +30,7 @@ namespace {
 constexpr float kWideScreen = 1440, kWideScreenLift = 20;
 
 // So high the faces of all heroes are: children and giants alike are seen down to the hips.
-constexpr float kFaceHeight = 20;
+constexpr float kFaceHeight = 50;
 
 // An outfit, and the name of its clothes and faces in a figure.
 struct OutfitCode {

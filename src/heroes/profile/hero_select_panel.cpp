@@ -7,6 +7,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "heroes/profile/hero_profile_scene.h"
+#include "net/error_pop_up_manager.h"
 #include "scenario/tutorial/tutorial_manager.h"
 #include "ui/showing.h"
 #include "ui/ui_common_utility.h"
@@ -102,6 +103,18 @@ void HeroProfileHeroSelectPanel::_OnHeroProfileScrollViewChanged() {
   Child(kRightArrow)->SetActive(currentTeamIndex < PageCount() - 1);
 }
 
+void HeroProfileHeroSelectPanel::OfferRetry() {
+  if (std::exchange(hasOfferedRetry, true)) return;
+  using Choice = ErrorPopUpManager::Button;
+  const auto retry = [this] {
+    hasOfferedRetry = false;
+    initializeTeamInfo();
+  };
+  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "ダウンロードエラー",
+                               "ヒーローの画像を読み込めませんでした。\n通信環境と空き容量を確認してください。",
+                               Choice{"リトライ", {this, retry}}, Choice{"閉じる", {}});
+}
+
 // ---- turning them ---------------------------------------------------------------------------------------------------
 int HeroProfileHeroSelectPanel::getTeamIndexByScrollRect(float position) const {
   return CommonUtility::Mod(int(std::lrint(position * float(PageCount() - 1))), PageCount());
@@ -190,18 +203,25 @@ void HeroProfileCharacterUI::Initialize(Ref<HeroProfileHeroSelectPanel> panel, T
 void HeroProfileCharacterUI::SetEnableActor(bool enable) {
   enabled_ = enable;
   for (const Ref<Object>& slot : actorDataList) slot->SetActive(enable);
-  if (enable && layout_ && actorDataList.empty()) LoadAdvCharacter();
+  if (enable && layout_ && loading_ == 0) LoadAdvCharacter();
 }
 
 void HeroProfileCharacterUI::LoadAdvCharacter() {
   for (int place = 0; const HeroSetting& hero : orderData.HeroList) {
     Ref<Object> slot = layout_->Child(place++);
-    AssetBundleManager::GetUniqueCharacterL(std::to_string(hero.HeroId), 0, slot->Get<Image>(),
-                                            {this, [this, slot, hero] { WaitLoadActor(slot, hero); }});
+    if (!LacksPicture(slot)) continue;
+    ++loading_;
+    const Callback<void()> ended{this, [this, slot, hero] { WaitLoadActor(slot, hero); }};
+    AssetBundleManager::GetUniqueCharacterL(std::to_string(hero.HeroId), 0, slot->Get<Image>(), ended, ended);
   }
 }
 
+bool HeroProfileCharacterUI::LacksPicture(Ref<Object> slot) const { return !slot->Get<Image>()->picture; }
+
 void HeroProfileCharacterUI::WaitLoadActor(Ref<Object> slot, const HeroSetting& hero) {
+  const bool all = --loading_ == 0;
+  if (all && std::ranges::all_of(layout_->Children(), [this](Ref<Object> each) { return LacksPicture(each); }))
+    panel_->OfferRetry();
   if (std::ranges::count(actorDataList, slot)) return;
   actorDataList.push_back(slot);
   slot->SetActive(enabled_);

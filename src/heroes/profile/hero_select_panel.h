@@ -52,6 +52,9 @@ class HeroProfileHeroSelectPanel : public AppFw::PanelBase {
   // Follows the view with title, background, emblems and arrows.
   void _OnHeroProfileScrollViewChanged();
 
+  // For a page that has got none of its pictures: the player may ask for them again.
+  void OfferRetry();
+
   // Null for one that has no page.
   const TeamOrderData* PageOfTeam(TeamType) const;
   const TeamOrderData* TeamOfHero(std::uint32_t hero) const;
@@ -94,6 +97,7 @@ class HeroProfileHeroSelectPanel : public AppFw::PanelBase {
   bool isScrollByArrow = false;  // a button has asked for a move
   bool inMoving = false;
   bool init = false;
+  bool hasOfferedRetry = false;  // once, until the player asks for it
 };
 
 // One team's page: its heroes side by side.
@@ -104,7 +108,7 @@ class HeroProfileCharacterUI : public Component {
   // Only the first call counts.
   void Initialize(Ref<HeroProfileHeroSelectPanel>, TeamType);
 
-  // The heroes' pictures are loaded when they are first shown.
+  // Asks for the heroes' pictures when they are shown. One without a picture can be chosen by the name.
   void SetEnableActor(bool enable);
 
   // From now on a tap offers the hero as the player's first choice.
@@ -113,6 +117,7 @@ class HeroProfileCharacterUI : public Component {
  private:
   void LoadAdvCharacter();
   void WaitLoadActor(Ref<Object> slot, const HeroSetting&);
+  bool LacksPicture(Ref<Object> slot) const;
   void onHeroNameBtnClicked(const HeroSetting&);
 
   // By the number of heroes. A layout's children are the slots: each has a picture, and its first child takes the tap.
@@ -121,7 +126,8 @@ class HeroProfileCharacterUI : public Component {
   Ref<HeroProfileHeroSelectPanel> panel_;
   Ref<Object> layout_;
   TeamOrderData orderData;
-  std::vector<Ref<Object>> actorDataList;  // the slots whose picture has come
+  std::vector<Ref<Object>> actorDataList;  // the slots whose picture has come, or cannot be had
+  int loading_ = 0;                        // pictures on their way
   bool enabled_ = false;
   bool isTutorial = false;
   bool isInitialized = false;

@@ -17,6 +17,9 @@ std::string Level(int level);
 std::string MainAttractionPicture(const std::string& imagePath);
 std::string TimeAttractionPicture(int index, const std::string& imagePath);
 
+// The picture of an attraction whose own one cannot be had: it stands under its cover.
+inline constexpr const char* CoveredAttraction = "stage/covered";
+
 // Puts a guest's figure in place of whoever stands there.
 void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion);
 }  // namespace AreaLook

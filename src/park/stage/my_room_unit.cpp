@@ -6,6 +6,7 @@
 
 #include "app/scene_base.h"
 #include "assets/audio_manager.h"
+#include "park/room/my_room_scene.h"
 #include "park/stage/spine_manager.h"
 
 REGISTER(MyRoomUnit, Component)
@@ -55,6 +56,12 @@ Manner MannerOf(Action action) {
 bool IsSearch(Action action) {
   return action == Action::SearchMiniTalkPartner || action == Action::SearchMiniAdvPartner ||
          action == Action::MiniStartAdv;
+}
+
+// The player still reads what has opened by itself: all stand in their row until the room can be seen.
+bool IsRoomCovered() {
+  Ref<SpineManager> stage = SpineManager::instance();
+  return stage->myRoomScene && (stage->myRoomScene->IsLoginBonusActive() || stage->PopUpEnabled());
 }
 
 // What a reserved action may take the place of.
@@ -149,7 +156,7 @@ void MyRoomUnit::BeginUnlessRepeated(Action action) {
 
 Task MyRoomUnit::FirstAction() {
   PlayAnimation(Action::Wait);
-  co_await Until([] { return *AppFw::SceneBase::isInitializeScene; });
+  co_await Until([] { return *AppFw::SceneBase::isInitializeScene && !IsRoomCovered(); });
   co_await NextFrame();
   BeginUnlessRepeated(StartActionStateRate.Draw());
 }

@@ -71,7 +71,7 @@ void ReceivesResultMultiplePopup::Open(ReceivesResultSinglePopup::Type type, Thi
 
 void ReceivesResultMultiplePopup::OpenPresentBox(Things list, bool isDiscardDress, bool cantReceiveExist) {
   for (auto& thing : list)
-    if (thing.Type == ItemType::CARD) thing.Name += RewardView::HeroNameOfCard(thing.PK);
+    if (thing.Type == ItemType::CARD) thing.Name = RewardView::WithHero(thing.Name, thing.PK);
   const bool allWell = !isDiscardDress && !cantReceiveExist;
   ShowList(std::move(list), allWell ? presentBoxReceiveText : presentBoxSingleErrorText,
            isDiscardDress || !cantReceiveExist);

@@ -142,8 +142,7 @@ void ScoutResultPanel::CheckPopup() {
     if (!card) continue;
     if (Scout::IsNew(prize) && card->dress_id != 0) cardDressDataList.push_back(card->dress_id);
     const bool completed = Scout::BrokeLimit(prize) && prize.limit_over_count == kLastLimitBreak;
-    if (completed && card->rarity == Scout::SSR && card->over_limit_decoration_id != 0)
-      cardLimitBreakList.push_back(card->over_limit_decoration_id);
+    if (completed && card->over_limit_decoration_id != 0) cardLimitBreakList.push_back(card->over_limit_decoration_id);
   }
 }
 

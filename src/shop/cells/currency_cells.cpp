@@ -70,7 +70,7 @@ void ShopDecorationItem::ShowStock() {
   if (!hasLimit) Log::Debug(" ----------- 回数制限なし ----------- ");
   if (hasLimit) shopData.CountLimit();
   SetBuyPossibleIcon(shopData.LimitValue);
-  if (!hasLimit || isSoldOut) parts->RemainingGo->SetActive(false);
+  if (!hasLimit) parts->RemainingGo->SetActive(false);
   ShowSoldOut(isSoldOut);
   RankLimit();
   ShowButton(BuyBtnGo, hasLimit && !isSoldOut && !shopData.isOverMaxCapacity(0), isSoldOut,

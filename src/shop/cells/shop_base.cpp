@@ -68,10 +68,9 @@ void ShopBase::SetBuyPossibleIcon(int remaining) {
 
 void ShopBase::ShowSoldOut(bool isSoldOut) {
   parts->SoldOutGo->SetActive(isSoldOut);
-  if (isSoldOut)
-    parts->HideBadges();
-  else
-    GoodDealIconSetting();
+  if (!isSoldOut) return GoodDealIconSetting();
+  parts->HideBadges();
+  parts->RemainingGo->SetActive(false);  // the stamp says it
 }
 
 void ShopBase::RankLimit() {

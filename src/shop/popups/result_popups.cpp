@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "app/team_info.h"
 #include "assets/audio_manager.h"
 #include "cards/widgets/common_card_s.h"
 #include "home/shell/header_controller.h"
@@ -93,9 +92,9 @@ void PopUpShopBuyResult::ShowTradedCard(std::int64_t id, int limitBreaksBefore, 
   card->Set(master);
   if (limitBreaksBefore < master->limit_count) {
     holdNumRoot->SetActive(false);
-    ShopView::ShowText(cardTradeRoot->Get<Text>("CardDetailText"),
-                       fmt::format("<color=#00a0e9>{}{}</color>を\n交換しました", master->name,
-                                   TeamInfo::GetHeroName(master->unit_id)));
+    ShopView::ShowText(
+        cardTradeRoot->Get<Text>("CardDetailText"),
+        fmt::format("<color=#00a0e9>{}</color>を\n交換しました", RewardView::WithHero(master->name, id)));
     return;
   }
   wingIconObject->SetActive(true);

@@ -5,7 +5,7 @@
 // pass when its event is over.
 class EpisodeNode : public Component {
  public:
-  FIELDS(newIcon, lockIcon, num, title)
+  FIELDS(newIcon, lockIcon, num, title, condition)
 
   // n: the number that it shows.
   void Show(const HeroStorySectionData& section, int n);
@@ -16,8 +16,9 @@ class EpisodeNode : public Component {
 
  private:
   template <class Episode>
-  void Fill(const Episode& episode, int number, Callback<void()> whenLocked);
+  void Fill(const Episode& episode, int number, const std::string& opensBy, Callback<void()> whenLocked);
 
   Ref<Object> newIcon, lockIcon;
   Ref<Text> num, title;
+  Ref<Text> condition;  // what opens a locked one, in a few words
 };

@@ -138,6 +138,15 @@ void ConditionPopupUI::ShowConditionText() {
   Ref<Rect> rect = row->Get<Rect>();
   rect->size.y = text->Preferred(rect->size.x).y;
   row->SetActive(true);
+  FitToList();
+}
+
+// The window is as high as its list needs between title and button.
+void ConditionPopupUI::FitToList() {
+  constexpr float kAroundList = 216, kLeast = 144;
+  Ref<Rect> list = ConditionListGo->Get<Rect>();
+  list->LayoutNow();
+  Get<Rect>()->size.y = std::max(list->Size().y, kLeast) + kAroundList;
 }
 
 void ConditionPopupUI::OnCloseBtnClicked() {

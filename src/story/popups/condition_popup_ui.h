@@ -45,6 +45,7 @@ class ConditionPopupUI : public Component {
   void ShowTitle(TitleType titleType);
   void StoryInitialize();
   void ShowConditionText();
+  void FitToList();
 
   Ref<Object> ConditionListGo;  // its first row always stays
   Ref<Object> TitleGo;          // a text for each TitleType, named after it

@@ -13,6 +13,7 @@
 #include "net/table_manager.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
+#include "tools/bad_line.h"
 #include "tools/event_area_visit.h"
 #include "tools/reader.h"
 #include "ui/pop_up_manager.h"
@@ -127,6 +128,10 @@ TEST(EventAreaPlay, TheBackKeyRestsInTheShowAndThenLeadsOutStepByStep) {
   }
   visit.Back();
   EXPECT_FALSE(visit.Sees("ChargeSelect"));
+  EXPECT_TRUE(visit.Sees("EventAttraction"));
+  visit.Back();
+  visit.Wait(.5);
+  EXPECT_FALSE(visit.Sees("EventAttraction"));
   visit.Back();
   visit.WaitForScene("EventAreaTopScene");
 }
@@ -215,6 +220,18 @@ TEST(EventAreaPlay, TheFrontPageFollowsTheCalendar) {
   visit.Wait(4);
   visit.Back();
   visit.WaitForScene("MyRoomScene");
+}
+
+TEST(EventAreaPlay, AnEventWithoutItsPicturesCanBeVisited) {
+  Visit visit;
+  BadLine::WithholdBundle(visit, "images/event/park");
+  visit.Tap("Group/Park");
+  visit.WaitForScene("AreaMapScene");
+  visit.WaitToSee("Island/Event");
+  Enter(visit);
+  TapAttraction(visit, 0);
+  visit.Tap("EventAttraction/ChargeBtn");
+  visit.WaitToSee("ChargeSelect");
 }
 
 TEST(EventAreaPlay, TheClosingStoryPlaysOnceItHasOpened) {

@@ -227,7 +227,6 @@ TEST_F(Trading, ALastLimitBreakShowsItsDecorationOverTheList) {
   Give(Balloon, 200);
   Give(Card, 4, 5);
   DB::Card& card = *TableManager<DB::Card>::Get(Card);
-  card.rarity = 4;
   card.over_limit_decoration_id = 21003;
   Meet(Mitsuko);
   Do("ExchangeBtn");

@@ -68,6 +68,14 @@ TEST_F(Area, AFinishedBoostIsCollectedOnceHoweverOftenItIsTapped) {
   EXPECT_EQ(scene->AttractionInfo().GetState(), MainAttractionState::Default);
 }
 
+TEST_F(Area, AnAttractionWithoutItsPictureWaitsUnderItsCover) {
+  BadLine::WithholdBundle(visit, "images/park/mainattraction");
+  Enter(visit);
+  EXPECT_EQ(visit.See(kMainAttraction)->Get<Image>()->picture, Picture::Find("stage/covered"));
+  TapAttraction(visit, kMainAttraction);
+  EXPECT_TRUE(visit.Sees("MainMenu"));
+}
+
 TEST_F(Area, ShorteningCanBeTriedAgainAndSurvivesTheBoostsEndInMidRequest) {
   Enter(visit);
   StartBoost(visit);

@@ -366,7 +366,7 @@ TEST_F(Decorations, TheShopShowsMarksLimitsAndWhatThePlayerCannotPay) {
 
   Press("Deco14002/BuyBtn");
   EXPECT_EQ(visit.Text("Deadline"), "購入期限　2099/01/02 03:04:05まで");
-  EXPECT_TRUE(visit.Text("Free/Num").ends_with(" → 0"));
+  EXPECT_EQ(visit.Text("Free/Num").find("→"), std::string::npos) << "nothing is taken";
   EXPECT_TRUE(visit.CanTap("BuyItem(Clone)/ShopBtn"));
   EXPECT_FALSE(visit.Sees("BuyItem(Clone)/BuyBtn"));
   Back();

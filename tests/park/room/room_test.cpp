@@ -3,6 +3,7 @@
 
 #include "app/common_utility.h"
 #include "app/unity_android.h"
+#include "assets/popup_cache.h"
 #include "battle/sim/battle_save_data.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "net/records/player.h"
@@ -14,6 +15,7 @@
 #include "park/room/myroom_info.h"
 #include "park/stage/my_room_unit.h"
 #include "park/stage/spine_manager.h"
+#include "tools/bad_line.h"
 #include "tools/finger.h"
 #include "tools/visit.h"
 
@@ -124,6 +126,17 @@ TEST_F(Room, AFriendsRoomIsLookedAtAndLikedOnceADay) {
   WaitToTap("Group/Menu");
   VisitFriend();
   EXPECT_TRUE(visit.Sees("LikeSendBtn/Off"));
+}
+
+TEST_F(Room, OpensWithoutAFigureAndAPictureThatCannotBeHad) {
+  BadLine::WithholdBundle(visit, "spines/units/myroom/203_a001/spine");
+  BadLine::WithholdBundle(visit, "images/decos/l");
+  Utility::Cache::DeleteCacheAssets();
+  visit.Restart();
+  visit.EnterRoom();
+  EXPECT_EQ(Heroes(), (std::vector{201, 202, 204, 205}));
+  visit.Tap("EditBtn");
+  EXPECT_TRUE(visit.CanTap("StockRoomBtn"));
 }
 
 TEST_F(Room, ASavedBattleIsTakenUpAtTheNextStart) {

@@ -142,7 +142,7 @@ TEST_F(UnitEditors, TheStagePlaysOutTheKeysThatAreScrubbedPastOnce) {
   const Vec3 home = target.Go->Position();
   const Vec3 cameraHome = Camera::Main()->GetObject().Position();
   visit.See("Side/Motion")->Get<DropDown>()->Choose(int(BattleAnimType::ATTACK));
-  bar()->Seek(.33f);
+  bar()->Seek(.34f);
 
   visit.Wait(.5);
   EXPECT_EQ(Playing(target), BattleAnimType::IDLE);

@@ -33,7 +33,8 @@ Ref<BattleUnitHpBar> BattleUnitMarks::BarOf(Ref<BattleUnit> unit) const {
 
 void BattleUnitMarks::createHpBar(Ref<BattleUnit> unit) {
   removeBarsOfTheGone();
-  const Ref<Object> bar = unit->IsBoss ? takeBossBar(unit) : Copy(HpBarGo, &GetObject(), Keep::Nothing);
+  const bool isFirstBoss = unit->IsBoss && !boss;
+  const Ref<Object> bar = isFirstBoss ? takeBossBar(unit) : Copy(HpBarGo, &GetObject(), Keep::Nothing);
   bar->SetActive(true);
   marks.push_back({unit, bar->Get<BattleUnitHpBar>()});
   marks.back().bar->Initialze(unit);

@@ -7,7 +7,7 @@ struct BattlePayload;
 enum class BattleOperation : int;
 
 // What follows the fighters about the field: a bar over each of them, and the mark over a boss's head. The boss's own
-// bar, at the top of the screen, is kept here too.
+// bar, at the top of the screen, is kept here too. Of two bosses in a wave the first has it, and the mark.
 class BattleUnitMarks : public Component {
  public:
   FIELDS(HpBarGo, BossHpBarGo, BossIconGo, SortieBossIconGo)

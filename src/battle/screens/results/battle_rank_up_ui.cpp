@@ -108,14 +108,10 @@ void BattleRankUpUI::OnSortieOccured(const DB::Model::Quest& quest, Callback<voi
 }
 
 void BattleRankUpUI::ShowSortieCost(const DB::Model::Quest& quest) {
-  using namespace Utility::ClientAPI;
-  const bool inTutorial = *HeaderController::isTutorial || QuestDataManager::instance().IsTutorial;
-  const BoostType boost = inTutorial ? BoostType::Invalide : BoostFlag(BoostParentObject::BattleStart);
-  const bool boosted = boost != BoostType::Invalide;
-  const int cost = boosted ? BoostRateResult(BoostParentObject::BattleStart, quest.cost) : quest.cost;
+  const int cost =
+      StageLook::ShowBoostedCost(Utility::ClientAPI::BoostParentObject::BattleStart, quest.cost, BonusIcons);
   StageDataManager::instance().BattleCost = cost;
-  StageLook::ShowBoostIcon(BonusIcons, boost);
-  EncountBpText->text = boosted ? fmt::format("<color=#ff4e00> -{}</color>", cost) : std::to_string(-cost);
+  EncountBpText->text = cost < quest.cost ? fmt::format("<color=#ff4e00> -{}</color>", cost) : std::to_string(-cost);
 }
 
 void BattleRankUpUI::onToBattleBtnClicked(Callback<void()> action) {

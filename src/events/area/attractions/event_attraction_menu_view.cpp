@@ -1,6 +1,7 @@
 #include "events/area/attractions/event_attraction_menu_view.h"
 
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "events/area/attractions/event_area_attraction_info_popup.h"
 #include "events/area/attractions/event_attraction_view.h"
@@ -14,6 +15,8 @@ REGISTER(EventArea::EventAttractionMenuView, Component)
 
 namespace EventArea {
 using PopUpType = PopUpManager::PopUpType;
+
+static constexpr float kFadeSeconds = .12f;
 
 void EventAttractionMenuView::Initialize() {
   infoButton->clicked.Set({this, &EventAttractionMenuView::OnInfoButton});
@@ -47,6 +50,11 @@ bool EventAttractionMenuView::IsEndAnimation() const { return animator->State().
 void EventAttractionMenuView::SetActive(bool isActive) { GetObject().SetActive(isActive); }
 
 void EventAttractionMenuView::OnUpdate() {
+  // The panel of a charge takes the menu's place.
+  const bool covered = chargeSelectController->GetObject().Active();
+  const float step = Clock::unscaledDelta / kFadeSeconds;
+  float& opacity = Get<Group>()->opacity;
+  opacity = std::clamp(opacity + (covered ? -step : step), 0.f, 1.f);
   if (eventAttractionView) eventAttractionView->ShowFeverOn(FeverTime);
 }
 

@@ -8,6 +8,7 @@
 #include "net/records/events.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
+#include "park/area/area_look.h"
 #include "park/stage/spine_manager.h"
 
 REGISTER(EventArea::EventAttractionView, Component)
@@ -55,7 +56,8 @@ void EventAttractionView::LoadPictures() {
     attractionFeverRawImage->picture = picture;
     attractionFeverRawImage->SetEnabled(true);
   };
-  AssetBundleManager::GetEventAttractionImage(attractionId, {this, plain});
+  auto missing = [plain] { plain(Picture::Find(AreaLook::CoveredAttraction)); };
+  AssetBundleManager::GetEventAttractionImage(attractionId, {this, plain}, {this, missing});
   AssetBundleManager::GetEventFeverAttractionImage(attractionId, {this, feverish});
 }
 

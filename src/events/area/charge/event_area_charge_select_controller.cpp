@@ -31,7 +31,7 @@ constexpr int kFromStore = -1;
 // ---- opening and leaving --------------------------------------------------------------------------------------------
 void EventAreaChargeSelectController::Initialize(Ref<EventAttractionView> view) {
   if (_preparing.Running()) return;
-  HeaderController::instance()->AddButtonEvent({this, &EventAreaChargeSelectController::OnCancelButton}, true);
+  TakeBackButtons();
   _cancelButton->clicked.Set({this, &EventAreaChargeSelectController::OnCancelButton});
   _chargeButton->clicked.Set({this, &EventAreaChargeSelectController::OnChargeButton});
 
@@ -76,7 +76,16 @@ Task EventAreaChargeSelectController::ShowWhenPrepared() {
 void EventAreaChargeSelectController::OnCancelButton() {
   _preparing.Stop();
   GetObject().SetActive(false);
-  HeaderController::instance()->AddButtonEvent([] { AppSceneManager::ChangeScene<EventAreaTopScene>(); }, true);
+  HeaderController::instance()->AddButtonEvent([] { AppSceneManager::ChangeScene<EventAreaTopScene>(); }, false);
+  UnityAndroid::ReleaseEscapeCallback({this, &EventAreaChargeSelectController::OnCancelButton});
+}
+
+// The back key returns to the attraction's menu afterwards, whose entry stays below this one.
+void EventAreaChargeSelectController::TakeBackButtons() {
+  const Callback<void()> cancel{this, &EventAreaChargeSelectController::OnCancelButton};
+  HeaderController::instance()->AddButtonEvent(cancel, false);
+  UnityAndroid::ReleaseEscapeCallback(cancel);  // the panel may have been asked for twice
+  UnityAndroid::StackEscapeCallback(cancel);
 }
 
 void EventAreaChargeSelectController::OnUpdate() { _eventAttractionView->ShowFeverOn(FeverText); }

@@ -54,6 +54,7 @@ class EventAreaChargeSelectController : public Component {
   void OnUpdate() override;
 
  private:
+  void TakeBackButtons();
   Task Prepare();
   Task ShowWhenPrepared();
   void ShowRates();

@@ -43,7 +43,11 @@ void AttractionObject::SetUp(const std::string& picture, Ref<Utility::Completion
     GetObject().Parent()->Child(1)->GetBelow<Image>(WithHidden)->picture = Get<Image>()->picture;
     counter->Decrement();
   };
-  AssetBundleManager::GetTexture(picture, Get<Image>(), {this, arrived});
+  auto missing = [this, arrived] {
+    Get<Image>()->picture = Picture::Find(AreaLook::CoveredAttraction);
+    arrived();
+  };
+  AssetBundleManager::GetTexture(picture, Get<Image>(), {this, arrived}, {this, missing});
 }
 
 bool AttractionObject::TakesTouches() const {
