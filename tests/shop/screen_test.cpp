@@ -1,4 +1,5 @@
 // The tabs of the shop, and buying with what the player has.
+#include <algorithm>
 #include <set>
 
 #include "app/game_const.h"
@@ -51,6 +52,22 @@ TEST(ShopScreen, NewOffersAreMarkedUntilEverySubTabWasSeenAndLinksAreUsedOnce) {
   shop.Expect("Product2001");
   HeaderController::instance()->OnclickShop("Diamond");
   shop.Expect("Product1001");
+}
+
+TEST(ShopScreen, AShelfHoldsAsManyGoodsInARowAsTheWindowIsWide) {
+  InShop shop;
+  shop.Tab(ShopType::ITEM_SHOP);
+  shop.Expect("Product2001");
+  const auto inFirstRow = [&](Vec2i window) {
+    Screen::Resize(window);
+    shop.Wait(.2);
+    const auto cells = shop.See("Product2001")->Parent()->Children();
+    const float top = cells[0]->Get<Rect>()->pos.y;
+    return std::ranges::count_if(cells, [&](auto& cell) { return cell->template Get<Rect>()->pos.y == top; });
+  };
+  EXPECT_EQ(inFirstRow({1600, 720}), 6);
+  EXPECT_EQ(inFirstRow({960, 720}), 4);
+  EXPECT_EQ(inFirstRow({1280, 720}), 4);
 }
 
 TEST(ShopScreen, EveryDecorationStandsInExactlyOneCategory) {
