@@ -161,14 +161,15 @@ void EndWithParent(demo::Server& server) {
 
 // Called before there are other threads: they, too, leave the signals to the one that waits here.
 void EndWithSignal(demo::Server& server, bool child) {
+  if (child) std::signal(SIGINT, SIG_IGN);  // a Ctrl+C in the terminal is meant for the game
   sigset_t signals;
   sigemptyset(&signals);
-  sigaddset(&signals, SIGTERM);
-  sigaddset(&signals, SIGHUP);
-  if (child)
-    std::signal(SIGINT, SIG_IGN);  // a Ctrl+C in the terminal is meant for the game
-  else
-    sigaddset(&signals, SIGINT);
+  for (int signal : {SIGTERM, SIGHUP, SIGINT}) {
+    // What `nohup` or a script has told the server to ignore would still wake the thread that waits.
+    struct sigaction present{};
+    sigaction(signal, nullptr, &present);
+    if (present.sa_handler != SIG_IGN) sigaddset(&signals, signal);
+  }
   pthread_sigmask(SIG_BLOCK, &signals, nullptr);
   std::thread([&server, signals] {
     int signal = 0;

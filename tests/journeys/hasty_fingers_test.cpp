@@ -61,9 +61,9 @@ const Start kStarts[] = {
     {"ScoutActScene", Draw},
 };
 
-// For developers, or gone before a finger could land.
-const std::string kNotForPlayers[] = {"AreaScene",   "DebugAddItem",    "Missing",         "PuzzleScene",
-                                      "ReloadScene", "SystemMenuScene", "TutorialAdvScene"};
+// For developers, gone before a finger could land, or only behind a dialog of the phone.
+const std::string kNotForPlayers[] = {"AreaScene",   "DebugAddItem",    "Missing",          "PuzzleScene",
+                                      "ReloadScene", "SystemMenuScene", "TutorialAdvScene", "Trouble"};
 
 bool IsForPlayers(const std::string& scene) {
   return scene.find("Test") == scene.npos && scene.find("Editor") == scene.npos &&

@@ -178,11 +178,21 @@ struct Part {
   int begin, end;
 };
 
-// No line breaks within any of the parts.
-void Join(PangoLayout* layout, const std::vector<Part>& parts) {
-  if (parts.empty()) return;
-  PangoAttrList* present = pango_layout_get_attributes(layout);
-  PangoAttrList* attributes = present ? pango_attr_list_copy(present) : pango_attr_list_new();
+int WidestLineOf(PangoLayout* layout) {
+  int widest = 0;
+  for (const GSList* link = pango_layout_get_lines_readonly(layout); link; link = link->next)
+    widest = std::max(widest, WidthOf(LineOf(link)));
+  return widest;
+}
+
+// From now on no line breaks within any of the parts. False: that would need a further line, or one would not fit, and
+// all stays as it was.
+bool Join(PangoLayout* layout, const std::vector<Part>& parts) {
+  if (parts.empty()) return true;
+  const int lines = pango_layout_get_line_count(layout);
+  const int room = std::max(pango_layout_get_width(layout), WidestLineOf(layout));
+  PangoAttrList* before = pango_attr_list_ref(pango_layout_get_attributes(layout));
+  PangoAttrList* attributes = before ? pango_attr_list_copy(before) : pango_attr_list_new();
   for (const Part& part : parts) {
     PangoAttribute* joint = pango_attr_allow_breaks_new(FALSE);
     joint->start_index = guint(part.begin);
@@ -191,6 +201,10 @@ void Join(PangoLayout* layout, const std::vector<Part>& parts) {
   }
   pango_layout_set_attributes(layout, attributes);
   pango_attr_list_unref(attributes);
+  const bool fits = pango_layout_get_line_count(layout) <= lines && WidestLineOf(layout) <= room;
+  if (!fits) pango_layout_set_attributes(layout, before);
+  pango_attr_list_unref(before);
+  return fits;
 }
 
 // The words with the particles that follow them: "下から", "見るのは", "大好きだ。".
@@ -208,34 +222,23 @@ std::vector<Part> PhrasesOf(const char* text) {
   return phrases;
 }
 
-// Lets lines break between phrases only, if that needs no further line and all fit.
+// Lets lines break between phrases only, where there is room for that.
 void KeepPhrases(PangoLayout* layout) {
-  const auto isWrapped = [](const PangoLayoutLine& line) { return !line.is_paragraph_start; };
-  const auto anyLine = [layout](auto test) {
-    for (const GSList* link = pango_layout_get_lines_readonly(layout); link; link = link->next)
-      if (test(LineOf(link))) return true;
-    return false;
-  };
-  if (!anyLine(isWrapped)) return;
+  bool isWrapped = false;
+  for (const GSList* link = pango_layout_get_lines_readonly(layout); link; link = link->next)
+    isWrapped |= !LineOf(link).is_paragraph_start;
+  if (!isWrapped) return;
 
-  const int lines = pango_layout_get_line_count(layout);
   const char* text = pango_layout_get_text(layout);
   std::vector<Part> phrases = PhrasesOf(text);
   for (Part& phrase : phrases)  // the break behind a line feed must stay
     while (phrase.end > phrase.begin && text[phrase.end - 1] == '\n') --phrase.end;
   std::erase_if(phrases, [](const Part& phrase) { return phrase.end == phrase.begin; });
-
-  PangoAttrList* before = pango_layout_get_attributes(layout);
-  if (before) pango_attr_list_ref(before);
   Join(layout, phrases);
-  const int width = pango_layout_get_width(layout);
-  const bool isTooWide = anyLine([width](PangoLayoutLine& line) { return WidthOf(line) > width; });
-  if (isTooWide || pango_layout_get_line_count(layout) > lines) pango_layout_set_attributes(layout, before);
-  if (before) pango_attr_list_unref(before);
 }
 
-// Moves the last break of each paragraph to its best place. The number of lines stays.
-void TidyEnds(PangoLayout* layout) {
+// Moves the last break of each paragraph to its best place. False: there is no room for that.
+bool TidyEnds(PangoLayout* layout) {
   const char* text = pango_layout_get_text(layout);
   std::vector<Part> joints;
   for (const GSList* link = pango_layout_get_lines_readonly(layout); link->next; link = link->next) {
@@ -245,7 +248,17 @@ void TidyEnds(PangoLayout* layout) {
     const int start = BestStart(text, LineOf(link), last, pango_layout_get_width(layout));
     if (start != last.start_index) joints.push_back({start, last.start_index + last.length});
   }
-  Join(layout, joints);
+  return Join(layout, joints);
+}
+
+void ChooseBreaks(PangoLayout* layout) {
+  PangoAttrList* plain = pango_attr_list_ref(pango_layout_get_attributes(layout));
+  KeepPhrases(layout);
+  if (!TidyEnds(layout)) {  // a lone letter would take a whole long phrase along
+    pango_layout_set_attributes(layout, plain);
+    TidyEnds(layout);
+  }
+  pango_attr_list_unref(plain);
 }
 
 // A text without its tags.
@@ -319,10 +332,7 @@ PangoLayout* NewLayout(const PlainText& text, const Style::Font& font, float siz
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   }
   if (request.spacing != 1) pango_layout_set_line_spacing(layout, request.spacing);
-  if (request.width > 0 && !request.typed) {
-    KeepPhrases(layout);
-    TidyEnds(layout);
-  }
+  if (request.width > 0 && !request.typed) ChooseBreaks(layout);
   return layout;
 }
 

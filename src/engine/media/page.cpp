@@ -390,8 +390,8 @@ std::vector<std::string> Page::WantedPictures() { return std::exchange(body_->wa
 
 void Page::GivePicture(const std::string& address, const std::string& png) {
   auto& picture = body_->pictures[address];
-  const Vec2i size = BitmapSize(png);
-  if (picture || size.x * size.y > kMostPixels - body_->pixels) return;
+  const Vec2i size = BitmapSize(png);  // none: it is damaged, or too large by itself
+  if (picture || size.x == 0 || size.x * size.y > kMostPixels - body_->pixels) return;
   picture = ReadPng(png);
   if (!picture) return;
   body_->pixels += size.x * size.y;

@@ -77,6 +77,10 @@ void Figure::Draw(Painter& painter) {
 Task Figure::Prepare() {
   Hero* hero = GetBody().hero;
   if (!hero) co_return;
+  if (hero->Order()) {
+    constexpr int kStepped = 5;  // frames: so that every run is the same, whatever the machine
+    for (int frame = 0; Loop::Stepped() ? frame < kStepped : !hero->Ready(); ++frame) co_await NextFrame();
+  }
   const float scale = PictureScale() / 2;  // as figures usually stand; a close-up needs only a few parts
   for (int slot = 0; slot < std::ssize(hero->rig->slots); ++slot) {
     const auto& place = hero->rig->slots[std::size_t(slot)];
@@ -84,7 +88,7 @@ Task Figure::Prepare() {
     for (const int look : place.shows)
       if (const Hero::Part* part = hero->Show(slot, look, half)) Pictures::Prepare(*part->picture, scale);
   }
-  co_await NextFrame();  // reading a drawing takes some milliseconds: one a frame
+  co_await NextFrame();  // one figure a frame
 }
 
 Vec3 Figure::Bone(std::string_view name) const {

@@ -133,6 +133,12 @@ class Hero {
   // Ids, in the order of the cast.
   static std::vector<std::string> All();
 
+  // Has the drawing read on another thread. False: it is there already.
+  bool Order();
+
+  // Show does not wait for it any more.
+  bool Ready() const;
+
   // Null: nothing.
   const Part* Show(int slot, int look, bool half);
 

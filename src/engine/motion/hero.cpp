@@ -1,7 +1,9 @@
 // The cast: recipes, and the pictures made from them.
 #include <librsvg/rsvg.h>
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <future>
 #include <mutex>
 #include <set>
 #include "engine/core/library.h"
@@ -202,21 +204,30 @@ struct Hero::Drawing {
 
   ~Drawing() { Close(); }
 
-  // Null: it is damaged.
+  // Begins to read it on another thread, unless it is there.
+  void Order() {
+    if (svg_ || damaged_ || Ordered()) return;
+    [[maybe_unused]] static const bool drawable = OpenLibraries({"rsvg-2"});
+    reading_ = std::async(std::launch::async, &Read, DrawingText(hero), hero.rig->size);
+  }
+
+  // Until Open.
+  bool Ordered() const { return reading_.valid(); }
+
+  bool Ready() const { return !Ordered() || reading_.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
+
+  // Waits for it. Null: it is damaged.
   const std::shared_ptr<Parsed>& Open() {
     used = Clock::frame;
-    if (svg_ || damaged_) return svg_;
-    [[maybe_unused]] static const bool drawable = OpenLibraries({"rsvg-2"});
-    const std::string text = DrawingText(hero);
-    GError* error = nullptr;
-    if (auto* svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error)) {
-      svg_ = std::make_shared<Parsed>(svg, hero.rig->size);
+    Order();
+    if (!Ordered()) return svg_;
+    auto [svg, wrong] = reading_.get();
+    svg_ = std::move(svg);
+    damaged_ = !svg_;
+    if (svg_)
       Opened().push_back(this);
-    } else {
-      damaged_ = true;
-      Log::Error("figure " + hero.id + ": " + (error ? error->message : "its drawing is damaged"));
-      g_clear_error(&error);
-    }
+    else
+      Log::Error("figure " + hero.id + ": " + wrong);
     return svg_;
   }
 
@@ -244,6 +255,19 @@ struct Hero::Drawing {
   }
 
   static const Loop::Hook closer;
+  // The drawing, or what is wrong with it.
+  using Result = std::pair<std::shared_ptr<Parsed>, std::string>;
+
+  static Result Read(const std::string& text, Vec2 size) {
+    GError* error = nullptr;
+    auto* svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
+    if (svg) return {std::make_shared<Parsed>(svg, size), ""};
+    std::string wrong = error ? error->message : "its drawing is damaged";
+    g_clear_error(&error);
+    return {nullptr, std::move(wrong)};
+  }
+
+  std::future<Result> reading_;
   std::shared_ptr<Parsed> svg_;
   bool damaged_ = false;
 };
@@ -288,6 +312,14 @@ const Hero::Part* Hero::Make(const std::string& group, bool half) {
                              std::make_unique<Source>(drawing_, layer, part, share));
   return &part;
 }
+
+bool Hero::Order() {
+  if (!drawing_) drawing_ = std::make_shared<Drawing>(*this);
+  drawing_->Order();
+  return drawing_->Ordered();
+}
+
+bool Hero::Ready() const { return drawing_ && drawing_->Ready(); }
 
 const Hero::Part* Hero::Show(int slot, int look, bool half) {
   const std::size_t at = std::size_t(slot) * rig->looks.size() + std::size_t(look);

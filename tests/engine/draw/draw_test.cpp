@@ -163,6 +163,10 @@ TEST_F(Drawing, LinesBreakBetweenPhrasesWhereThatNeedsNoFurtherLine) {
     EXPECT_EQ(layout.lines, c.lines) << c.text;
     EXPECT_EQ(std::ranges::count_if(layout.letters, isOnFirstLine), c.onFirstLine) << c.text;
   }
+
+  const float narrow = 9.5f * 24;
+  const TextLayout prayer = LayOut({.text = "今日も全員、笑って帰れますように、と。", .size = 24, .width = narrow});
+  EXPECT_LE(prayer.size.x, narrow) << "the lone letter at its end takes no long phrase along";
 }
 
 TEST_F(Drawing, JapaneseLinesNeverBeginWithAStopOrASmallLetter) {

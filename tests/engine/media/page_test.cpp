@@ -46,6 +46,22 @@ TEST(Page, WhatWouldTakeForEverToLayOutIsRefused) {
     EXPECT_FALSE(Page(html, "").Good()) << html.substr(0, 30);
 }
 
+// Drawings of 1 × 4000 and 1 × 5000 pixels.
+constexpr const char* kHighPng =
+    "iVBORw0KGgoAAAANSUhEUgAAAAEAAA+gAQAAAAATZkuGAAAAHElEQVR42u3BAQEAAACAkP6v7ggKAAAAAAAAABgfQAABJj3HiQAAAABJRU5ErkJg"
+    "gg==";
+constexpr const char* kTooHighPng =
+    "iVBORw0KGgoAAAANSUhEUgAAAAEAABOIAQAAAABY5zpnAAAAIUlEQVR42u3BAQ0AAADCoPdPbQ43oAAAAAAAAAAAAODfACcQAAEo8pRCAAAAAElF"
+    "TkSuQmCC";
+
+TEST(Page, APictureThatIsTooLargeByItselfIsLeftOut) {
+  for (const auto& [png, isShown] : {std::pair{kHighPng, true}, {kTooHighPng, false}}) {
+    Page page("<img src='a.png'>", "http://h/");
+    for (const std::string& address : page.WantedPictures()) page.GivePicture(address, *Unbase64(png));
+    EXPECT_EQ(page.Height() > 1000, isShown);
+  }
+}
+
 // A server of pages and a view of the whole screen, 960 x 720: two pixels to each of the page's.
 class Pages : public testing::Test {
  protected:

@@ -62,8 +62,9 @@ Task PreLoadUnit(BattleUnitData unit, bool heroOrEnemy) {
 }
 
 // A figure's pictures are drawn once and shared. A spare copy has them drawn now, and keeps them for the scene.
-// False: there is none.
-TaskOf<bool> PreLoadFigure(BattleUnitData unit, bool heroOrEnemy, Ref<Object> spares) {
+// preparing: those under way; several are read at a time. False: there is none.
+TaskOf<bool> PreLoadFigure(BattleUnitData unit, bool heroOrEnemy, Ref<Object> spares,
+                           std::vector<TaskHandle>* preparing) {
   const std::string name = heroOrEnemy ? std::to_string(unit.ClothID) : BattleSetup::EnemyNameOf(unit);
   const BattleUnitPathType kind = BattleSetup::PathTypeOf(unit, heroOrEnemy);
   const std::string label = fmt::format("{} {}", ToText(kind), name);
@@ -76,23 +77,26 @@ TaskOf<bool> PreLoadFigure(BattleUnitData unit, bool heroOrEnemy, Ref<Object> sp
   if (!spare) co_return false;
   spare->name = label;
   spare->SetParent(spares);
-  if (const Ref<Figure> figure = spare->GetBelow<Figure>(WithHidden)) co_await figure->Prepare();
+  if (const Ref<Figure> figure = spare->GetBelow<Figure>(WithHidden))
+    preparing->push_back(BattleManager::instance()->StartTask(figure->Prepare()));
   co_return true;
 }
 
 // False: one of them has no figure.
 TaskOf<bool> PreLoadFighters(std::vector<BattleUnitData> heroes, std::vector<BattleUnitData> enemies,
                              Ref<Object> spares) {
+  std::vector<TaskHandle> preparing;
   for (const BattleUnitData& hero : heroes) {
     co_await PreLoadUnit(hero, true);
-    if (!co_await PreLoadFigure(hero, true, spares)) co_return false;
+    if (!co_await PreLoadFigure(hero, true, spares, &preparing)) co_return false;
     if (const DB::Card* card = CardDataManager::instance().GetCard(hero.CardID))
       AssetBundleManager::GetCardDeckThumbnail(card->asset_id, "S", Callback<void(Shared<Picture>)>());
   }
   for (const BattleUnitData& enemy : enemies) {
     co_await PreLoadUnit(enemy, false);
-    if (!co_await PreLoadFigure(enemy, false, spares)) co_return false;
+    if (!co_await PreLoadFigure(enemy, false, spares, &preparing)) co_return false;
   }
+  while (std::ranges::any_of(preparing, &TaskHandle::Running)) co_await NextFrame();
   co_return true;
 }
 }  // namespace
