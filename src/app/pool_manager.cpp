@@ -129,6 +129,7 @@ void PoolManager::DeletePool(Ref<Object> prefab) {
 }
 
 void PoolManager::SpawnQueue(const Queue& queue, SpawnObject wish) {
+  wish.returnObj({});
   if (std::ranges::find(queues_, queue) == queues_.end()) queues_.push_back(queue);
   const auto same = std::ranges::find(*queue, wish.key, &SpawnObject::key);
   if (same == queue->end()) return queue->push_back(std::move(wish));

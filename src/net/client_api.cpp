@@ -133,11 +133,13 @@ int GeTGondoraLV(std::int64_t hero) {
 }
 
 int GetGondoraNeedPointForLvUp(int level) {
-  bool beyond = level > GeTGondoraMaxLevel();
-  // More than anybody has.
-  for (auto& row : TableManager<DB::GondolaLevel>::GetData())
-    if (row.level == level - beyond) return row.exp + (beyond ? 9999999 : 0);
-  return 0;
+  const auto pointsOf = [](int wanted) {
+    const auto* row = FindRow<DB::GondolaLevel>([wanted](const DB::GondolaLevel& row) { return row.level == wanted; });
+    return row ? row->exp : 0;
+  };
+  constexpr int kMoreThanAnybodyHas = 9999999;
+  if (level > GeTGondoraMaxLevel()) return pointsOf(level - 1) + kMoreThanAnybodyHas;
+  return pointsOf(level);
 }
 
 float GetGondoraEffect(int level) {

@@ -228,10 +228,17 @@ TEST_F(Utilities, QueuedCopiesComeFiftyAFrameAndACancelledOneNever) {
   const Ref<Object> spark = Object::Create("Spark");
   const auto queue = std::make_shared<utility::PoolManager::Queue::element_type>();
   std::vector<std::uint32_t> served;
+  int cleared = 0;
   for (std::uint32_t key = 0; key < 61; ++key)
-    pools->SpawnQueue(queue,
-                      {key, spark, {}, {}, {}, {anyone, [&](std::uint32_t done) { served.push_back(done); }}, {}});
+    pools->SpawnQueue(queue, {key,
+                              spark,
+                              {},
+                              {},
+                              {anyone, [&](Ref<Object> copy) { cleared += !copy; }},
+                              {anyone, [&](std::uint32_t done) { served.push_back(done); }},
+                              {}});
   pools->UnSpawnQueue(queue, 0, {});
+  EXPECT_EQ(cleared, 61) << "whoever asks holds no older copy meanwhile";
   Loop::Step(1 / 60.0);
   EXPECT_EQ(served.size(), 50u);
   Loop::Step(1 / 60.0);

@@ -57,6 +57,20 @@ TEST_F(UnitEditors, AKeyThatIsMovedAndSavedPlaysSoInTheNextBattle) {
   EXPECT_EQ(visit.Text("Side/Motion"), "ATTACK");
 }
 
+TEST_F(UnitEditors, ANewKeyIsTheOneThatATypedTimeMoves) {
+  Open("BattleUnitAnimEditor");
+  Choose("Side/Motion", "ATTACK");
+  visit.See("Signs/Sign1")->Get<Button>()->clicked();
+  const Texts before = FrameTimes();
+  bar()->Seek(.5f);
+  visit.Tap("AddBtn");
+  bar()->KeySignInputField->text = "0.6";
+  Find<BattleUnitAnimEditorUI>()->OnKeySignInputFieldChanged();
+  Texts expected = before;
+  expected.insert(std::ranges::upper_bound(expected, "0.6"), "0.6");
+  EXPECT_EQ(FrameTimes(), expected);
+}
+
 TEST_F(UnitEditors, ARoomUnitGetsItsRecordBySavingAndKeepsTheNextMotionAsAPlace) {
   Open("BattleUnitAnimEditor");
   ChooseUnit("Kind/Target", "MYROOM");

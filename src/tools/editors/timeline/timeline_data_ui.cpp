@@ -123,6 +123,7 @@ void TimelineDataUIBase::OnAddKeyBtnClicked() {
   if (!currentEffectData || !time) return;
   initializeTimeDropdown(onAddKey(*time, Keys->NewKey()));
   TimelineUI->Seek(*time);
+  TimelineUI->ChooseKeySign(*time);
 }
 
 void TimelineDataUIBase::OnRemoveKeyBtnClicked() {

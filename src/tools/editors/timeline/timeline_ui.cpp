@@ -88,10 +88,14 @@ float TimelineUI::GetSliderTime(Ref<Object> keySignGo) const {
 
 void TimelineUI::onKeySignBtnClicked(float time, Callback<void(float)> callback) {
   ShowTime(time);
+  ChooseKeySign(time);
+  callback(time);
+}
+
+void TimelineUI::ChooseKeySign(float time) {
   CurrentSelectedKeySignTime = time;
   Write(*KeySignInputField, NumberText(time));
   markSelectedSign();
-  callback(time);
 }
 
 void TimelineUI::markSelectedSign() {

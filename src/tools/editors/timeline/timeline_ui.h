@@ -48,6 +48,9 @@ class TimelineUI : public Component {
   void AddKeySign(float time, Colour keySignColor, Callback<void(float)> signBtnClicked);
   void RemoveAllKeySign();
 
+  // The sign at that time is the one to be moved or copied next.
+  void ChooseKeySign(float time);
+
   // The time that a sign's place stands for.
   float GetSliderTime(Ref<Object> keySignGo) const;
 

@@ -226,6 +226,7 @@ void BattleUnitAnimEditorUI::OnAddKeyBtnClicked() {
   BattleAnimClipData* clip = GetCurrentClipData();
   if (!clip) return;
   showKeys(BattleUnitAnimEditor::AddKeyEventValue(*clip, TimelineUI->Time(), MotionKey(Keys->NewKey())));
+  TimelineUI->ChooseKeySign(TimelineUI->Time());
   onSought();
 }
 
