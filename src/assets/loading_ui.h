@@ -67,10 +67,11 @@ class LoadingUI : public Component {
   Task WaitForLoading(bool isWait);
   void OnHide();
 
+  bool IsPreloadingShown() const { return currentLoadingType == LoadingManager::LoadingType::PRE_LOADING; }
+
   // Transfers are then not counted in the corner as well.
   bool HasLargeBar() const {
-    using Type = LoadingManager::LoadingType;
-    return currentLoadingType == Type::PRE_LOADING || currentLoadingType == Type::BATTLE_LOADING;
+    return IsPreloadingShown() || currentLoadingType == LoadingManager::LoadingType::BATTLE_LOADING;
   }
 
   Ref<DownLoadProgressBar> GetDownLoadProgressBar() const { return progressBar; }
