@@ -19,6 +19,7 @@ REGISTER(MissionNotice, Component)
 
 namespace {
 constexpr float kSecondsShown = 5;  // as long as the clip "mission-notice"
+constexpr float kSecondsToRead = 2;
 
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
 Lasting<Holds> ignoring;
@@ -74,7 +75,8 @@ Task MissionNotice::ShowAll() {
   for (;;) {
     co_await Until(&MayShow);
     if (missionIDList.empty() || !*isAbsoluteNotice) co_return;
-    const auto* own = TableManager<DB::UserMission>::Get(missionIDList.front());
+    const std::int64_t id = missionIDList.front();
+    const auto* own = TableManager<DB::UserMission>::Get(id);
     const auto* mission = own ? TableManager<DB::Mission>::Get(own->mission_id) : nullptr;
     missionIDList.pop_front();
     if (!mission) continue;
@@ -82,7 +84,10 @@ Task MissionNotice::ShowAll() {
     detail->text = ReplaceAll(words->GetDetail(), "　", "\n");  // the task, and what a hero says to it
     canvas->SetActive(true);
     AudioManager::PlayOnRom("Sound_OnROM", "SE_01STR_0004_Tutorial_Stamp");
-    co_await RealSeconds(kSecondsShown);
+    const double since = Clock::realTime;
+    co_await Until([since] { return Clock::realTime - since >= kSecondsShown || !MayShow(); });
+    const bool isForgotten = !canvas->Active();
+    if (!isForgotten && Clock::realTime - since < kSecondsToRead) missionIDList.push_front(id);
     canvas->SetActive(false);
     RefreshEventBadge();
   }

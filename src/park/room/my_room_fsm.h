@@ -40,7 +40,8 @@ class KeyedMachine : public utility::Machine<Self> {
 
 ENUM(MyRoomStateEnum, AREA, EDIT)
 
-// Whether the room is lived in or edited.
+// What happens when the room begins to be edited, and when it is lived in again. How far an edit has gone, its states
+// tell MyRoomSceneStateManager, whom all others ask.
 class MyRoomFSM : public KeyedMachine<MyRoomFSM, MyRoomStateEnum> {
  public:
   // Puts both states on the object and begins in AREA.
@@ -49,7 +50,7 @@ class MyRoomFSM : public KeyedMachine<MyRoomFSM, MyRoomStateEnum> {
 
 ENUM(MyRoomEditStateEnum, IDLE, MOVE)
 
-// Within the editor: whether a piece is being moved over the map.
+// The same for a piece that is moved over the map.
 class MyRoomEditFSM : public KeyedMachine<MyRoomEditFSM, MyRoomEditStateEnum> {
  public:
   // Puts its states on the object and begins in IDLE.
