@@ -183,8 +183,8 @@ def sheet():
     shown += [area(number, night) for night in (0, 1) for number in AREAS]
     shown += [wheel(0), wheel(1)] + bg("scout")
     shown += asset(*(f"Battle/Bg/BattleBg{number}" for number in (10201, 20101, 30101, 40101, 50101)))
-    shown += asset(*(f"Adv/Bg/AdvBg{name}" for name in ("001_01", "001_02", "002_01", "002_02", "003_01", "004_01", "004_02",
-                                                        "005_01", "006_01", "007_01", "008_01", "010_01", "011_01")))
+    shown += asset(*(f"Adv/Bg/AdvBg{name}" for name in ("001_01", "001_02", "002_01", "002_02", "003_01", "003_02", "004_01", "004_02",
+                                                        "005_01", "005_02", "006_01", "007_01", "008_01", "010_01", "011_01")))
     shown += asset(*(f"Adv/Still/AdvStill010{number}" for number in range(5)))
     shown += [login("login_card"), login("login_card_beginner")]
     shown += bg("loading1", "loading2", "loading3", "loading_team2", "loading_team5")
