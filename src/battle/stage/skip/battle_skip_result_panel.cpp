@@ -17,11 +17,10 @@
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "home/shell/header_controller.h"
-#include "net/api_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "rewards/item_use_popup.h"
+#include "rewards/items/item_info.h"
 
 REGISTER(BattleSkipResultPanel, AppFw::PanelBase, OnOkBtnClicked, OnCancelBtnClicked)
 
