@@ -35,11 +35,6 @@ std::vector<DB::Mission*> MissionsThatAre(MissionInfo::Status status) {
     if (auto* mission = TableManager<DB::Mission>::Get(own->mission_id)) missions.push_back(mission);
   return missions;
 }
-
-void OpenErrorPopup(std::string message, Callback<void()> ok) {
-  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "エラー", std::move(message),
-                               ErrorPopUpManager::Button{"閉じる", ok});
-}
 }  // namespace
 
 void EntryEventId(std::int64_t event) { *current = event; }
@@ -142,6 +137,11 @@ void ChangeEventStoryScene(std::int64_t event) {
 void PlayEventBgm(std::int64_t id) {
   if (const auto* event = TableManager<DB::Event>::Get(id))
     AudioManager::Play(event->bgm_sheet_id, event->bgm_id, true);
+}
+
+void OpenErrorPopup(std::string message, Callback<void()> ok) {
+  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Error, "エラー", std::move(message),
+                               ErrorPopUpManager::Button{"閉じる", ok});
 }
 
 void OpenEventCloseErrorPopup(Callback<void()> ok) {

@@ -19,9 +19,10 @@ REGISTER(MissionNotice, Component)
 
 namespace {
 constexpr float kSecondsShown = 5;  // as long as the clip "mission-notice"
+constexpr float kSecondsToRead = 2;
 
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
-Lasting<std::weak_ptr<const void>> ignoring;
+Lasting<Holds> ignoring;
 
 // It has its place above the footer. Battles, draws, stories and results have none, and a popup wants to be read: what
 // is cleared there is told afterwards.
@@ -42,11 +43,7 @@ void MissionNotice::Create() {
   notice->Persist();
 }
 
-MissionNotice::Pause MissionNotice::Ignore() {
-  Pause pause = ignoring->lock();
-  if (!pause) *ignoring = pause = std::make_shared<const char>();
-  return pause;
-}
+Hold MissionNotice::Ignore() { return ignoring->Take(); }
 
 void MissionNotice::SetEnableNotice(bool on) { *isEnableNotice = on; }
 
@@ -64,7 +61,7 @@ void MissionNotice::DestroyNoticeList() {
 
 void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
   Ref<MissionNotice> notice = instance();
-  if (!*isEnableNotice || !ignoring->expired() || !notice) return;
+  if (!*isEnableNotice || ignoring->Any() || !notice) return;
   for (auto& id : cleared) {
     const auto* mission = TableManager<DB::UserMission>::Get(id);
     if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED)
@@ -78,7 +75,8 @@ Task MissionNotice::ShowAll() {
   for (;;) {
     co_await Until(&MayShow);
     if (missionIDList.empty() || !*isAbsoluteNotice) co_return;
-    const auto* own = TableManager<DB::UserMission>::Get(missionIDList.front());
+    const std::int64_t id = missionIDList.front();
+    const auto* own = TableManager<DB::UserMission>::Get(id);
     const auto* mission = own ? TableManager<DB::Mission>::Get(own->mission_id) : nullptr;
     missionIDList.pop_front();
     if (!mission) continue;
@@ -86,7 +84,10 @@ Task MissionNotice::ShowAll() {
     detail->text = ReplaceAll(words->GetDetail(), "　", "\n");  // the task, and what a hero says to it
     canvas->SetActive(true);
     AudioManager::PlayOnRom("Sound_OnROM", "SE_01STR_0004_Tutorial_Stamp");
-    co_await RealSeconds(kSecondsShown);
+    const double since = Clock::realTime;
+    co_await Until([since] { return Clock::realTime - since >= kSecondsShown || !MayShow(); });
+    const bool isForgotten = !canvas->Active();
+    if (!isForgotten && Clock::realTime - since < kSecondsToRead) missionIDList.push_front(id);
     canvas->SetActive(false);
     RefreshEventBadge();
   }
@@ -97,6 +98,6 @@ Task FeatureHooks::PrepareMissionNotice() {
   co_await Until([] { return bool(MissionNotice::instance()); });
 }
 
-std::shared_ptr<const void> FeatureHooks::IgnoreClearedMissions() { return MissionNotice::Ignore(); }
+Hold FeatureHooks::IgnoreClearedMissions() { return MissionNotice::Ignore(); }
 
 void FeatureHooks::ReportClearedMissions(const std::vector<std::string>& ids) { MissionNotice::CheckMission(ids); }

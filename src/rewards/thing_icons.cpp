@@ -25,7 +25,6 @@ Ref<Image> PictureOf(Ref<Object> slot) {
     if (Ref<Image> image = child->GetBelow<Image>(WithHidden)) return image;
   return {};
 }
-
 }  // namespace
 
 void ChangeImage(Ref<Object> icon, const Utility::BaseItemData& item) {
@@ -68,5 +67,4 @@ void OpenInfoPopup(ItemType type, std::int64_t id) {
       PopUpManager::OpenPopUp<PopUpShopDetailItem>(Type::ShopDetailItem)->Initialize(*dress);
   }
 }
-
 }  // namespace UICommonUtility

@@ -6,6 +6,7 @@
 #include "assets/latest_load.h"
 #include "net/records/cards.h"
 #include "net/table_manager.h"
+#include "park/stage/my_room_unit.h"
 
 namespace ScoutFigure {
 void Show(Ref<Object> place, std::int64_t dressId, Callback<void(Ref<Object>)> arrived) {
@@ -17,8 +18,7 @@ void Show(Ref<Object> place, std::int64_t dressId, Callback<void(Ref<Object>)> a
     if (Ref<Figure> figure = made->GetBelow<Figure>(WithHidden)) figure->SetColour("shadow", {0, 0, 0, .5f});
     arrived(made);
   };
-  LatestLoad::Replace(place, fmt::format("Assets/AssetBundle/Spines/Units/MyRoom/{}/spine.prefab", dress->spine_id),
-                      {place, standUp});
+  LatestLoad::Replace(place, MyRoomUnit::FigurePath(dress->spine_id), {place, standUp});
 }
 
 void Clear(Ref<Object> place) {

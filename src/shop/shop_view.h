@@ -25,8 +25,9 @@ std::string OwnedText(int owned);
 // The same for what a product grants; a set counts 0.
 std::string OwnedText(const ShopData&);
 
-// "12 → 32", and the same with the second number in the colour of highlights.
+// "12 → 32". ChangeText of ui/change_text.h writes the second number in the colour of highlights.
 std::string Change(std::int64_t before, std::int64_t after);
+
 // "購入期限　2024/05/31 23:59:59まで".
 std::string DeadlineText(const ShopData&);
 

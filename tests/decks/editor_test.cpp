@@ -232,6 +232,7 @@ TEST_F(Editor, ASpecialAttackIsChosenAndLostWithItsMember) {
   Do("SpecialBtn");
   EXPECT_EQ(player.Text("Value/NumText"), "99");
   EXPECT_FLOAT_EQ(player.See("Inside/Bar")->Get<Image>()->fill, .7425f);
+  EXPECT_EQ(player.Text("Content/2/Members"), "カード名に【1st Anniv.】が付くカードを5人編成すること");
   // The deck's own, one that it cannot use, and one that is chosen and taken back.
   for (const char* row : {"Content/1", "Content/2", "Content/0", "Content/0"}) Do(row);
   EXPECT_FALSE(IsOn("ChangeBtn"));

@@ -148,6 +148,10 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   player->Tap("Main/Search");
   player->Wait(1);
   EXPECT_TRUE(player->CanTap("Content/0"));
+  const std::string found = player->Text("Content/0/Name");
+  player->Tap("SearchTabs/Random");
+  player->Wait(1);
+  EXPECT_EQ(player->Text("Content/0/Name"), found) << "the lit tab does not search anew";
   player->Tap("Main/Follower");  // whom the search finds is chance: the next test likes the first follower
   player->Wait(1);
   player->Tap("Content/0/ReleaseBtn");
@@ -170,6 +174,16 @@ TEST_F(Account, WhoIsFollowedCanBeLikedOnceADay) {
   player->Wait(1);
   Visit("FriendScene");
   EXPECT_FALSE(player->See("LikeBtn/On")->Active()) << "also when the list is opened again";
+
+  Prefs().Remove("UserLikeList");  // as on the device to which the account has moved
+  player->Tap("Main/Follower");
+  player->Wait(1);
+  player->Tap("Main/Follow");
+  player->Wait(1);
+  player->Tap("LikeBtn");
+  player->Wait(1);
+  EXPECT_EQ(player->Text("Body/Message"), "同じ人に送れるのは、\n1日に1回までです。");
+  player->Back();
 
   player->Tap("0");
   player->Wait(1);
@@ -200,8 +214,6 @@ TEST_F(Account, AFriendIsLikedAndLeftInTheRoom) {
   player->Tap("Unfollow(Clone)/OkBtn");
   player->Wait(1);
   EXPECT_FALSE(player->See("Unfollow(Clone)"));
-  player->Tap("Window/Friend");
-  player->Wait(1);
   EXPECT_EQ(player->Text("ListNum/NumText"), "0/99");
   player->Tap("Window/CloseBtn");
 }

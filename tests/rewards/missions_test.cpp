@@ -93,8 +93,14 @@ TEST_F(Missions, NoticesWaitForTheirTurnUntilAPopupIsLeftAndForAFooter) {
   EXPECT_FALSE(player.Sees("Report"));
 
   PopUpManager::CloseAllPopUp();
-  player.Wait(4.8);
+  player.Wait(1);
   const std::string first = player.Text("Report/Name");
+  PopUpManager::OpenPopUp(PopUpManager::PopUpType::NameError);
+  player.Wait(.5);
+  EXPECT_FALSE(player.Sees("Report"));
+  PopUpManager::CloseAllPopUp();
+  player.Wait(4.8);
+  EXPECT_EQ(player.Text("Report/Name"), first);
   player.Wait(.4);
   EXPECT_TRUE(player.Sees("Report"));
   EXPECT_NE(player.Text("Report/Name"), first);

@@ -21,7 +21,8 @@ Task PopUpTitleMoveSkipCheck::OnBusiness() {
 void PopUpTitleMoveSkipCheck::DoStart() {
   menuMove->GetObject().SetActive(false);
   movie_ = StartTask(PlayMove(VideoRawImage, true));
-  userIDText->text = "ID：" + APIManager::userId();
+  const std::string id = APIManager::userId();
+  userIDText->text = id.empty() ? "" : "ID：" + id;
   titleMenuButton->clicked.Set({this, &PopUpTitleMoveSkipCheck::callback_TitleMenu});
 }
 

@@ -18,6 +18,7 @@ REGISTER(SpecialAttackErrorPopupUI, Component, OnCloseBtnClicked)
 
 namespace {
 constexpr float kFullGaugeFill = .75f;
+constexpr Colour kWrittenConditionColour{13 / 255.f, 39 / 255.f, 76 / 255.f, 1};
 
 bool CanUse(const DeckData& deck, const SpecialAttackData& attack) {
   return SpecialAttackDataManager::instance().CanUseThisSpecialAttack(deck, attack.SpecialAttackID);
@@ -31,12 +32,14 @@ std::int64_t HeroOfCard(std::int64_t id) {
 // Two attacks take any five cards with a word in their names, and say so in place of listing them.
 struct WrittenCondition {
   std::int64_t attack;
-  const char* condition;
+  const char *condition, *members;
 };
 
 constexpr WrittenCondition kWrittenConditions[] = {
-    {SpecialAttackDataManager::DISTRESS_SPECIAL_ATTACK_ID, "【ディストレス】のカードを5人編成する"},
-    {SpecialAttackDataManager::ANNIV1_SPECIAL_ATTACK_ID, "【1st Anniv.】のカードを5人編成する"}};
+    {SpecialAttackDataManager::DISTRESS_SPECIAL_ATTACK_ID, "【ディストレス】のカードを5人編成する",
+     "カード名に【ディストレス】が付くカードを5人編成すること"},
+    {SpecialAttackDataManager::ANNIV1_SPECIAL_ATTACK_ID, "【1st Anniv.】のカードを5人編成する",
+     "カード名に【1st Anniv.】が付くカードを5人編成すること"}};
 
 // It needs certain cards, and the player has none of them.
 bool IsSecret(const SpecialAttackData* attack) {
@@ -55,18 +58,18 @@ void SpecialAttackInfoUI::Initialize(Ref<SpecialAttackPopupUI> popup, const Deck
   const auto* written = std::ranges::find(kWrittenConditions, attack.SpecialAttackID, &WrittenCondition::attack);
   const bool inWords = written != std::end(kWrittenConditions);
   const bool listsMembers = isVisible() && !inWords;
-  const bool listsCards = listsMembers && !isHeroOrCard();
-  for (const Ref<Object>& label : {LabelNoConditionTextGo, ActiveNoConditionTextGo})
-    label->SetActive(!isVisible() && !inWords);
-  for (const Ref<Object>& label : {LabelHeroText, ActiveHeroHeroTextGo}) label->SetActive(listsMembers && !listsCards);
-  LabelCardText->SetActive(listsCards || inWords);
-  ActiveHeroCardTextGo->SetActive(listsCards);
+  for (const Ref<Object>& label : {LabelNoConditionTextGo, ActiveNoConditionTextGo}) label->SetActive(!listsMembers);
+  for (const Ref<Object>& label : {LabelHeroText, ActiveHeroHeroTextGo})
+    label->SetActive(listsMembers && isHeroOrCard());
+  for (const Ref<Object>& label : {LabelCardText, ActiveHeroCardTextGo})
+    label->SetActive(listsMembers && !isHeroOrCard());
 
   CardRoot->SetActive(!inWords);
   ConditionGo->SetActive(inWords);
+  ConditionGo->GetBelow<Text>(WithHidden)->text = inWords ? written->condition : "";
   if (!inWords) return;
-  ConditionGo->GetBelow<Text>(WithHidden)->text = written->condition;
-  MemberText->text = "";
+  MemberText->text = written->members;
+  MemberText->colour = kWrittenConditionColour;
 }
 
 void SpecialAttackInfoUI::OnSelected() {

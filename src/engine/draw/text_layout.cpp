@@ -251,6 +251,9 @@ bool TidyEnds(PangoLayout* layout) {
   return Join(layout, joints);
 }
 
+// Pango's work for each joint grows with the text, and with the joints before it: a log of 20 KB would take 16 seconds.
+constexpr std::size_t kLongestWithChosenBreaks = 2000;
+
 void ChooseBreaks(PangoLayout* layout) {
   PangoAttrList* plain = pango_attr_list_ref(pango_layout_get_attributes(layout));
   KeepPhrases(layout);
@@ -332,7 +335,8 @@ PangoLayout* NewLayout(const PlainText& text, const Style::Font& font, float siz
     pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
   }
   if (request.spacing != 1) pango_layout_set_line_spacing(layout, request.spacing);
-  if (request.width > 0 && !request.typed) ChooseBreaks(layout);
+  const bool isShort = text.bytes.size() <= kLongestWithChosenBreaks;
+  if (request.width > 0 && !request.typed && isShort) ChooseBreaks(layout);
   return layout;
 }
 

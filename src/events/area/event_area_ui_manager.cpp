@@ -8,6 +8,7 @@
 #include "events/event_utility.h"
 #include "events/exchange/bonus_popups.h"
 #include "net/api_manager.h"
+#include "net/error_manager.h"
 #include "net/records/events.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
@@ -66,11 +67,18 @@ void EventAreaUIManager::OnSelectBonusCharactor(Ref<MyRoomUnit> unit) {
 
 void EventAreaUIManager::ClaimBonus() {
   if (!eventExchangeBonus || !eventBonusCharaController->IsBonusTime()) return OpenBonusTimeOutPopup();
+  TaskManager::StartCoroutine(SendClaim(eventExchangeBonus->event_id));
+}
+
+Task EventAreaUIManager::SendClaim(std::int64_t event) {
   using Reply = API::EventAttractionBonusResponse;
-  auto claimed = [this](std::optional<Reply> reply) { OnSucceedBonus(reply.value_or(Reply())); };
-  TaskManager::StartCoroutine(
-      APIManager::Get<Reply>("event_attraction/bonus", {this, claimed}, {},
-                             {{"event_id", eventExchangeBonus->event_id}, {"type", kPlainBonus}}));
+  Answer<std::optional<Reply>> claimed;
+  const ErrorManager::LateRefusal refusal;
+  co_await APIManager::Get<Reply>("event_attraction/bonus", claimed, {}, {{"event_id", event}, {"type", kPlainBonus}});
+  if (claimed.Given())
+    OnSucceedBonus((co_await claimed).value_or(Reply()));
+  else if (refusal.Code())
+    OpenBonusTimeOutPopup();
 }
 
 void EventAreaUIManager::OnSucceedBonus(const API::EventAttractionBonusResponse& bonusResponse) {

@@ -48,6 +48,7 @@ class EventAreaUIManager : public EventAreaButtons {
 
  private:
   void ClaimBonus();
+  Task SendClaim(std::int64_t event);
 
   Ref<EventAttractionController> eventAttractionController;
   Ref<EventAreaMenuController> eventAreaMenuController;

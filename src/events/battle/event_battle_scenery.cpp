@@ -7,6 +7,7 @@
 #include "net/records/cards.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
+#include "park/stage/my_room_unit.h"
 
 REGISTER(EventBattleScenery, Component)
 
@@ -28,8 +29,7 @@ std::vector<std::string> CastOf(std::int64_t event) {
     if (effect.event_id != event || effect.it_type != BonusOfCard) continue;
     const DB::Card* card = TableManager<DB::Card>::Get(effect.special_effect_id);
     const DB::Dress* dress = card ? TableManager<DB::Dress>::Get(card->dress_id) : nullptr;
-    if (dress)
-      figures.push_back(fmt::format("Assets/AssetBundle/Spines/Units/MyRoom/{}/spine.prefab", dress->spine_id));
+    if (dress) figures.push_back(MyRoomUnit::FigurePath(dress->spine_id));
   }
   return figures;
 }

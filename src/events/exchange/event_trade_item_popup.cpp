@@ -11,6 +11,7 @@
 #include "events/exchange/event_trade_info.h"
 #include "events/exchange/exchange_stock.h"
 #include "net/api_manager.h"
+#include "net/error_manager.h"
 #include "net/records/cards.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
@@ -104,8 +105,7 @@ void EventTradeItemPopup::SetUIItemImage() {
 }
 
 void EventTradeItemPopup::ShowCard(DB::Card& card) {
-  const DB::Unit* hero = TableManager<DB::Unit>::Get(card.unit_id);
-  _tradeItemName = card.name + (hero ? hero->name : "");
+  _tradeItemName = RewardView::WithHero(card.name, card.id);
   const DB::UserCard* owned = _tradeParam.GetTradeUserCardData();
   if (!owned) return _tradeInfoCard->SetData(card, _tradeParam.GetAmount());
 
@@ -211,13 +211,16 @@ bool EventTradeItemPopup::IsTooLate() const {
 
 Task EventTradeItemPopup::Trade() {
   Answer<> traded;
+  const ErrorManager::LateRefusal refusal;
   co_await APIManager::Get(
       "event_attraction/trade", traded, {},
       {{"event_id", _tradeParam.GetEventid()}, {"trade_id", _tradeParam.GetTradeId()}, {"num", _quantity.Count()}});
-  if (traded.Given())
+  if (traded.Given()) {
     OnTradeSuccess();
-  else
-    _isSent = false;
+    co_return;
+  }
+  _isSent = false;
+  if (refusal.Code()) EventUtility::OpenErrorPopup("交換できませんでした。\n売り切れたか、持てる数をこえています。");
 }
 
 void EventTradeItemPopup::OnTradeSuccess() {

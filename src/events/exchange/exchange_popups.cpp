@@ -5,10 +5,12 @@
 #include "app/texts.h"
 #include "assets/asset_bundle_manager.h"
 #include "events/area/event_area_rules.h"
+#include "events/event_utility.h"
 #include "events/exchange/event_ex_change_menu_view.h"
 #include "events/exchange/exchange_list.h"
 #include "events/exchange/exchange_tabs.h"
 #include "net/api_manager.h"
+#include "net/error_manager.h"
 #include "net/records/events.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
@@ -80,9 +82,12 @@ void EventAreaLotteryConfirmationPopup::OnLotteryButton() {
 
 Task EventAreaLotteryConfirmationPopup::Draw() {
   Answer<> drawn;
+  const ErrorManager::LateRefusal refusal;
   co_await APIManager::Get("event_attraction/lottery", drawn, {}, {{"event_id", _eventId}});
   if (drawn.Given())
     AppSceneManager::ReloadScene();
   else
     _isSent = false;
+  if (refusal.Code())
+    EventUtility::OpenErrorPopup("いま呼べるゲストがいません。", [] { AppSceneManager::ReloadScene(); });
 }

@@ -37,8 +37,9 @@ class EventAreaLotteryConfirmationPopup : public Component {
   // endDate: of the present trader's stay. lotCount: draws so far.
   void Show(std::int64_t eventId, DateTime endDate, int lotCount);
 
-  // Draws, and loads the scene anew with the new trader in it.
   void UpdateLotteryTimeText();
+
+  // Draws, and loads the scene anew with the new trader in it.
   void OnLotteryButton();
 
  protected:

@@ -15,6 +15,7 @@
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "park/room/my_hero_select.h"
+#include "park/stage/my_room_unit.h"
 #include "ui/pop_up_base.h"
 #include "ui/ui_common_utility.h"
 
@@ -57,8 +58,7 @@ void ShowCostumeFigure(Ref<Object> place, const DB::Dress* costume, Vec3 feet, f
     figure->SetLocalScale({scale, scale, scale});
     figure->layer = layer;
   };
-  LatestLoad::Replace(place, "Assets/AssetBundle/Spines/Units/MyRoom/" + costume->spine_id + "/spine.prefab",
-                      {place, stand});
+  LatestLoad::Replace(place, MyRoomUnit::FigurePath(costume->spine_id), {place, stand});
 }
 
 // ---- opening --------------------------------------------------------------------------------------------------------

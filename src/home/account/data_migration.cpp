@@ -1,7 +1,6 @@
 #include "home/account/data_migration.h"
 
 #include "app/app_scene_manager.h"
-#include "app/task_manager.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
 #include "net/error_manager.h"

@@ -12,6 +12,8 @@
 #include "app/time_info.h"
 #include "home/profile/user_profile.h"
 #include "net/api_manager.h"
+#include "net/error_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
@@ -84,8 +86,12 @@ Task LikeRemuneration::Send(Ref<Object> likeBtn, std::int64_t user, std::string 
     PopUpManager::OpenPopUp<LikeRemuneration>(PopUpType::LikeRemuneration)
         ->Initialize(reply.value_or(API::UserLikeInfo()), userName, kisekiBefore);
   };
+  const ErrorManager::LateRefusal refusal;
   co_await APIManager::Get<API::UserLikeInfo>("like/send", {anyone, liked}, {},
                                               {{"from_user_id", APIManager::userId()}, {"to_user_id", user}});
+  if (refusal.Code())  // another device has sent one
+    ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Message, "いいねを送れません",
+                                 "同じ人に送れるのは、\n1日に1回までです。");
 }
 
 // No tags in what players call themselves.
@@ -107,12 +113,23 @@ void LikePopUp::OpenLike() {
 
 void LikePopUp::ChangeTab(Tab tab) { Start(Load(tab, {})); }
 
+void LikePopUp::OpenUserDetail(const PlayerRow::Player& player) {
+  UserProfile::Relation after;
+  after.followed = after.unfollowed = after.removed = {this, [this] {
+    PopUpManager::ClosePopUp(1);
+    ChangeTab(tab_);
+  }};
+  const bool inTheirRoom = SceneInfoManager::GetSceneInfo<MyroomInfo>().FreiendId == player.id;
+  TaskManager::StartCoroutine(UserProfile::Ask(player.id, after, inTheirRoom, player.limitBreak));
+}
+
 void LikePopUp::Start(Task load) {
   load_.Stop();  // rows of the tab that was left must not come any more
   load_ = TaskManager::StartCoroutine(std::move(load));
 }
 
 Task LikePopUp::Load(Tab tab, Callback<void()> shown) {
+  tab_ = tab;
   for (int i = 0; i < int(tabObjects.size()); ++i)
     UICommonUtility::ShowHideButton(tabObjects[std::size_t(i)], i == int(tab));
   countText->GetObject().Parent()->SetActive(tab == Tab::FROM);
@@ -200,12 +217,6 @@ void LikeUserData::SetLikeUserData(const API::FriendData::Data& one) {
   likeDate->GetObject().Parent()->SetActive(false);
 }
 
-void LikeUserData::DetailButton() {
-  const PlayerRow::Player& player = row->Shown();
-  UserProfile::Relation after;
-  after.followed = after.unfollowed = after.removed = {anyone, [] { PopUpManager::ClosePopUp(1); }};
-  const bool inTheirRoom = SceneInfoManager::GetSceneInfo<MyroomInfo>().FreiendId == player.id;
-  TaskManager::StartCoroutine(UserProfile::Ask(player.id, after, inTheirRoom, player.limitBreak));
-}
+void LikeUserData::DetailButton() { GetObject().GetAbove<LikePopUp>()->OpenUserDetail(row->Shown()); }
 
 void LikeUserData::LikeBtnOnClick() { row->SendLike(); }

@@ -24,6 +24,9 @@ class LikePopUp : public PopUpBase {
   void OpenLike();
   void ChangeTab(Tab);
 
+  // Shows the list anew when it has changed who follows whom.
+  void OpenUserDetail(const PlayerRow::Player&);
+
  private:
   void Start(Task load);
   Task Load(Tab tab, Callback<void()> shown);
@@ -35,6 +38,7 @@ class LikePopUp : public PopUpBase {
   Ref<Text> countText;  // likes received in all; its parent is shown on that tab
   Ref<Object> noLikeReceiveText, noLikeToGiveText, noFriendText, listNum;
   Ref<Object> list, row;  // what the rows lie below, and the one that is copied
+  Tab tab_ = Tab::FROM;
   TaskHandle load_;
 };
 
@@ -57,6 +61,7 @@ class LikeRemuneration : public Component {
  public:
   FIELDS(SingleNumText, SingleDetailText)
   void Initialize(const API::UserLikeInfo&, std::string userName, int kisekiBefore, int parkCoinBefore = 0);
+
   // For buttons with the children "On" and "Off".
   static void ShowState(Ref<Object> likeBtn, std::int64_t user);
 

@@ -43,6 +43,7 @@ class MyProfilePanel : public AppFw::PanelBase {
   void SetUserData();
   void ShowParkRank();
   std::int64_t FavoriteCard() const;
+
   // Opens a popup that changes one text of the profile, sends the text and shows what the server has made of it.
   template <class T>
   Ref<T> OpenEdit(PopUpManager::PopUpType, const char* field, std::string DB::UserProfile::* value, Ref<Text> shown);

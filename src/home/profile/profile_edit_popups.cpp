@@ -1,9 +1,7 @@
 #include "home/profile/profile_edit_popups.h"
 
-#include "net/api_manager.h"
 #include "net/own_rows.h"
 #include "net/records/player.h"
-#include "net/table_manager.h"
 
 REGISTER(PopUpUserNameEdit, Component, InputCheckName, OnOkBtnClick)
 REGISTER(PopUpHeroineLastNameEdit, PopUpUserNameEdit)

@@ -9,6 +9,8 @@
 #include "app/task_manager.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
+#include "net/error_manager.h"
+#include "net/error_pop_up_manager.h"
 #include "net/find_rows.h"
 #include "net/models.h"
 #include "net/records/replies.h"
@@ -98,9 +100,16 @@ void UserProfile::SetFollowerButton(bool follower) {
   followerReleaseOff->SetActive(!follower);
 }
 
-void UserProfile::Follow() {
-  StartTask(APIManager::Get("friend/follow", after_.followed, after_.followFailed,
-                            {{"from_user_id", APIManager::userId()}, {"to_user_id", user->id}}));
+void UserProfile::Follow() { StartTask(SendFollow()); }
+
+Task UserProfile::SendFollow() {
+  const ErrorManager::LateRefusal refusal;
+  co_await APIManager::Get("friend/follow", after_.followed, after_.followFailed,
+                           {{"from_user_id", APIManager::userId()}, {"to_user_id", user->id}});
+  if (refusal.Code() == 0) co_return;
+  SetFollowButton(true, false);
+  ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Message, "フォローできません",
+                               "あなたのフォロー枠か、\n相手のフォロワー枠が\nいっぱいです。");
 }
 
 void UserProfile::UnFollow() {

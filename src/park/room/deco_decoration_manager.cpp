@@ -305,7 +305,7 @@ Task DecorationManager::ReadyInstallation() {
   WaysOut()->StartEditCanvasDecoSelectOutAnimation([] { ShowStep(); });
 }
 
-void DecorationManager::ReadyInstallationPurchase() { Buttons()->SetMode(EditPanel::EditMode::PURCHASE); }
+void DecorationManager::ReadyInstallationPurchase() { Buttons()->ShowStep(true); }
 
 // ---- its buttons ----------------------------------------------------------------------------------------------------
 void DecorationManager::Installation() {

@@ -2,6 +2,7 @@
 
 #include "park/room/map/my_room_edit_move_state.h"
 #include "park/room/my_room_map_controller.h"
+#include "park/room/my_room_scene_state_manager.h"
 #include "park/stage/spine_manager.h"
 #include "ui/touch_effect.h"
 
@@ -19,6 +20,7 @@ class MyRoomEditState : public utility::State<MyRoomFSM> {
   FIELDS()
 
   void Enter() override {
+    MyRoomSceneStateManager::SetEditDecoTopFlag();
     Ref<MyRoomMapController> map = MyRoomMapController::instance();
     map->MyRoomEditFSM->SwitchState(MyRoomEditStateEnum::IDLE);
     map->ShowHideAllDeocrationGoFloor(true);
@@ -32,6 +34,7 @@ class MyRoomEditState : public utility::State<MyRoomFSM> {
     map->ShowHideAllDeocrationGoFloor(false);
     TouchEffect::SetSwitchActivation(true);
     Common::SpineManager::instance()->ShowSpineUnitList();
+    SceneStateManager::Reset();
   }
 };
 

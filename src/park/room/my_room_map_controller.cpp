@@ -7,6 +7,7 @@
 #include "park/room/editor/edit_panel.h"
 #include "park/room/map/my_room_edit_move_state.h"
 #include "park/room/my_room_scene.h"
+#include "park/room/my_room_scene_state_manager.h"
 #include "park/room/room_panel.h"
 #include "park/stage/isometric_depth_sorting.h"
 #include "park/stage/my_room_utility.h"
@@ -42,7 +43,7 @@ void MyRoomMapController::OnDestroy() {
 Task MyRoomMapController::DelayChangeToAreaMode() {
   co_await Seconds(1);
   // A quick player is in the editor already.
-  if (MyRoomFSM->CurrentStateEnum != MyRoomStateEnum::EDIT) ChangeToAreaMode();
+  if (!MyRoomSceneStateManager::InEditDecoTopMode()) ChangeToAreaMode();
 }
 
 void MyRoomMapController::ChangeToEditMode() {
@@ -140,7 +141,6 @@ void MyRoomMapController::EditDecorationPosition(Ref<Object> piece, std::int64_t
   state->MoveGo = piece;
   state->Data = &data;
   state->UserDeocrationID = owned;
-  EditPanel->SetMode(::EditPanel::EditMode::DECOSELECT);
   MyRoomEditFSM->SwitchState(MyRoomEditStateEnum::MOVE);
 }
 

@@ -27,8 +27,6 @@ using EditFlags = MyRoomSceneStateManager;
 
 static constexpr int kNotReceived = 1;  // the status of a present
 
-static Ref<Deco::Decoration> SelectedPiece() { return Deco::DecorationManager::instance()->selectedDecoration; }
-
 void RoomPanel::OnCreate() {
   PanelBase::OnCreate();
   instanse = this;
@@ -77,8 +75,8 @@ void RoomPanel::OnEditModeChengeBtn() {
 void RoomPanel::EnterEditor() {
   isSwitchPending = false;
   UnityAndroid::StackEscapeCallback({this, &RoomPanel::OnEditBackBtn});
-  MyRoomMapController::instance()->ChangeToEditMode();
   Deco::DecorationManager::EditTop();
+  MyRoomMapController::instance()->ChangeToEditMode();
   Deco::DecorationManager::StartSequencer();
 }
 
@@ -90,12 +88,8 @@ void RoomPanel::OnEditBackBtn() {
     CancelEditDecoMode();
     return;
   }
-  if (auto piece = SelectedPiece()) piece->Cancel();
   Deco::DecorationManager::UpdateData();
-  if (!EditFlags::InEditDecoTopMode()) {
-    editPanel->ShowStep();
-    return;
-  }
+  if (!EditFlags::InEditDecoTopMode()) return editPanel->ShowStep();
   isSwitchPending = true;
   MyRoomUtility::HideGrids();
   _myRoomUIOutAnimationController->StartEditCanvasOutAnimation({this, &RoomPanel::LeaveEditor});
@@ -106,15 +100,17 @@ void RoomPanel::LeaveEditor() {
   SpineManager::StartSequencer();
   Deco::DecorationManager::StopSequencer();
   MyRoomMapController::instance()->ChangeToAreaMode();
-  if (!SceneStateManager::InDefaultMode()) SceneStateManager::Reset();
   HeaderController::ShowHeader();
   HeaderController::ShowFooter();
   UnityAndroid::ReleaseEscapeCallback({this, &RoomPanel::OnEditBackBtn});
 }
 
 void RoomPanel::CancelEditDecoMode() {
-  Ref<Deco::Decoration> piece = SelectedPiece();
-  if (!piece) return;
+  Ref<Deco::Decoration> piece = Deco::DecorationManager::instance()->selectedDecoration;
+  if (!piece) {  // the map has one
+    MyRoomMapController::instance()->MyRoomEditFSM->SwitchState(MyRoomEditStateEnum::IDLE);
+    return;
+  }
   const bool fromStock = !piece->decorationData->isPutInRoom();
   if (!fromStock && EditFlags::InMoveDecoMode()) {
     EditFlags::UnsetMoveDecoFlag();

@@ -173,8 +173,14 @@ Ref<MyRoomUnit> SpineManager::PlaceGuest(Ref<Object> figure, int kind, Layer lay
   CommonAreaUnitInfo info;
   info.UnitType = UnitType::Guest;
   guest->ShowUnit(info);
+  if (kind == kWanderingGuest) guest->StepOffPieces();  // the draw reaches beyond the floor of some scenes
   ShowSpineShadowColor(figure);
   return guest;
+}
+
+void SpineManager::LoadGuest(std::string spineId, Callback<void(Ref<Object>)> place) {
+  auto missing = [this, place] { place(Copy(Templates::Get("Prefabs/Unit/UnknownGuest"), GetObject())); };
+  AssetBundleManager::GetGuestSpine(std::move(spineId), GetObject(), place, {this, missing});
 }
 
 void SpineManager::LoadWorkSpineData(std::string spineId, int kind, int tutorialWave) {
@@ -187,7 +193,10 @@ void SpineManager::LoadWorkSpineData(std::string spineId, int kind, int tutorial
     guest->PlayAnimation(upset ? ConstantAnimation::UpSet : ConstantAnimation::Wait);
     ShowRequest(guest, kind, kind == kImportantGuest ? kImportantIcon : upset ? kOrdinaryIcon : kNoIcon);
   };
-  AssetBundleManager::GetGuestSpine(std::move(spineId), GetObject(), {this, place});
+  if (kind == kWanderingGuest)
+    AssetBundleManager::GetGuestSpine(std::move(spineId), GetObject(), {this, place});
+  else
+    LoadGuest(std::move(spineId), {this, place});
 }
 
 void SpineManager::LoadWorkEventSpineData(std::string id, std::string character, int kind,
@@ -202,7 +211,7 @@ void SpineManager::LoadWorkEventSpineData(std::string id, std::string character,
     }
     made(guest);
   };
-  AssetBundleManager::GetGuestSpine(std::move(character), GetObject(), {this, place});
+  LoadGuest(std::move(character), {this, place});
 }
 
 SpineManager::Spot& SpineManager::SpotOf(int kind) { return guestSpots[kind == kImportantGuest]; }

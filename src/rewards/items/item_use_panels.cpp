@@ -6,8 +6,8 @@
 #include "app/unity_android.h"
 #include "assets/asset_bundle_manager.h"
 #include "net/api_manager.h"
+#include "net/item_manager.h"
 #include "net/records/items.h"
-#include "rewards/reward_view.h"
 #include "ui/change_text.h"
 
 REGISTER(ItemUsePopup, Component, OnOkBtnClicked, OnGoQuestBtnClicked, OnCancelBtnClicked)

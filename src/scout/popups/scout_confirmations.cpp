@@ -6,7 +6,6 @@
 #include "home/shell/header_controller.h"
 #include "net/records/items.h"
 #include "net/table_manager.h"
-#include "rewards/reward_view.h"
 #include "ui/change_text.h"
 
 REGISTER(CoinGachaPopupUI, ScoutPage, OnScoutBtnClicked)

@@ -8,7 +8,6 @@
 #include "net/records/cards.h"
 #include "rewards/results/receives_result_list_popups.h"
 #include "rewards/results/receives_result_single_popup.h"
-#include "rewards/reward_view.h"
 #include "scout/draw/scout_act_scene.h"
 #include "scout/popups/scout_select_popup_panel.h"
 #include "scout/popups/scout_top_popup_panel.h"

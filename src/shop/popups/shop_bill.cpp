@@ -1,6 +1,7 @@
 #include "shop/popups/shop_bill.h"
 
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "net/item_manager.h"
 #include "shop/screen/shop_panel.h"
@@ -10,7 +11,6 @@
 REGISTER(ShopBill, Component, OnClickGoToShop)
 
 using ShopView::Change;
-
 using ShopView::ShowCount;
 
 void ShopBill::Show(const ShopData& product, int buyNum, bool highlights, Callback<void()> buy) {

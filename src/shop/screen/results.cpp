@@ -13,7 +13,6 @@
 #include "shop/popups/result_popups.h"
 #include "shop/purchaser.h"
 #include "shop/screen/shop_panel.h"
-#include "shop/shop_view.h"
 #include "ui/pop_up_manager.h"
 
 using Type = PopUpManager::PopUpType;

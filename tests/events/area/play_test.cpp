@@ -234,6 +234,19 @@ TEST(EventAreaPlay, AnEventWithoutItsPicturesCanBeVisited) {
   visit.WaitToSee("ChargeSelect");
 }
 
+TEST(EventAreaPlay, TraderAndVisitorAnswerWithoutTheirFigures) {
+  Visit visit;
+  for (const auto& guest : TableManager<DB::EventExchangeCharacter>::GetData())
+    BadLine::WithholdBundle(visit, "spines/mobs/" + guest.spine_id);
+  Enter(visit);
+  TapTrader(visit);
+  EXPECT_TRUE(visit.CanTap("ExchangeBtn"));
+  visit.Back();
+  visit.Wait(1);
+  TapBonusGuest(visit);
+  EXPECT_TRUE(PopUpManager::isExistOpenPopup());
+}
+
 TEST(EventAreaPlay, TheClosingStoryPlaysOnceItHasOpened) {
   Visit visit;
   EnterTop(visit);

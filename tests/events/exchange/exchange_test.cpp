@@ -222,6 +222,20 @@ TEST_F(Trading, NothingIsTradedAfterTheStayOrTheEvent) {
   EXPECT_EQ(EventArea::HeldAmount(Balloon), 100);
 }
 
+TEST_F(Trading, ARefusedTradeIsExplainedAndCanBeChanged) {
+  Give(Balloon, 100);
+  Meet(Mitsuko);
+  Do("ExchangeBtn");
+  OpenTrade(3);
+  player.Post("demo/fail", {{"path", "event_attraction/trade"}, {"rc", "409"}});
+  Do("DecideBtn");
+  EXPECT_NE(player.Text("Window/Body/Message").find("交換できませんでした"), std::string::npos);
+  player.Back();
+  player.Wait(1);
+  Do("DecideBtn");
+  EXPECT_LT(EventArea::HeldAmount(Balloon), 100);
+}
+
 TEST_F(Trading, ALastLimitBreakShowsItsDecorationOverTheList) {
   constexpr std::int64_t Card = 130201002;
   Give(Balloon, 200);

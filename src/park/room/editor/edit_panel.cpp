@@ -25,9 +25,8 @@ using PopUpType = PopUpManager::PopUpType;
 namespace {
 // None unless it holds a piece.
 Ref<MyRoomEditMoveState> BusyMoveState() {
-  Ref<MyRoomMapController> map = MyRoomMapController::instance();
-  if (map->MyRoomFSM->CurrentStateEnum != MyRoomStateEnum::EDIT) return {};
-  Ref<MyRoomEditMoveState> state = map->MoveState();
+  if (!EditFlags::InEditDecoMode()) return {};
+  Ref<MyRoomEditMoveState> state = MyRoomMapController::instance()->MoveState();
   return state->UsingData && state->UsingMoveGo ? state : Ref<MyRoomEditMoveState>();
 }
 }  // namespace
@@ -44,8 +43,8 @@ void EditPanel::DoStart() {
       [] { HeaderController::instance()->OnInfoBtn(int(MiniTutorial::MiniTutorialType::MyRoomEdit)); });
 }
 
-void EditPanel::ShowStep() {
-  SetMode(EditFlags::InMoveDecoMode()   ? EditMode::INSTALLATION
+void EditPanel::ShowStep(bool buys) {
+  SetMode(EditFlags::InMoveDecoMode()   ? (buys ? EditMode::PURCHASE : EditMode::INSTALLATION)
           : EditFlags::InEditDecoMode() ? EditMode::DECOSELECT
                                         : EditMode::TOP);
 }

@@ -19,14 +19,12 @@ class EditPanel : public AppFw::PanelBase {
   Task OnBusiness() override;
   void DoStart() override;
 
-  // The buttons for what MyRoomSceneStateManager says: nothing chosen, a piece chosen, or one being placed.
-  void ShowStep();
+  // The buttons for what MyRoomSceneStateManager says: nothing chosen, a piece chosen, or one being placed. buys: the
+  // button that puts it down also pays for it.
+  void ShowStep(bool buys = false);
 
   // Which child of the panel's second child is shown; MAX for none.
   EditMode Mode();
-
-  // Shows that one, whatever the step.
-  void SetMode(EditMode);
 
   // Names the chosen piece, and lets the button "くわしく" tell of it.
   void SetInfoTarget(Ref<Deco::DecorationData>);
@@ -46,6 +44,7 @@ class EditPanel : public AppFw::PanelBase {
   void OnBackToWareHouseBtnClicked();
 
  private:
+  void SetMode(EditMode);
   void AllStock();
 
   Ref<MyRoomScene> myRoomScene;

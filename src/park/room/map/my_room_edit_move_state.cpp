@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "park/room/deco_decoration_manager.h"
 #include "park/room/decoration_manager.h"
 #include "park/room/my_room_map_controller.h"
+#include "park/room/my_room_scene_state_manager.h"
 #include "park/stage/spine_manager.h"
 
 REGISTER(MyRoomEditMoveState, utility::StateBase)
@@ -23,6 +25,8 @@ std::vector<Ref<Object>> PressedPieces() {
 
 void MyRoomEditMoveState::Enter() {
   if (!MoveGo || !Data) return;
+  Deco::DecorationManager::DecoSelect();
+  MyRoomSceneStateManager::SetEditDecoFlag();
   UsingMoveGo = MoveGo->GetBelow<FloorBox>()->GetObject().Parent();
   UsingFloorGo = MoveGo->Child("Quad");
   UsingData = Data;
@@ -44,6 +48,8 @@ void MyRoomEditMoveState::Enter() {
 void MyRoomEditMoveState::Exit() {
   isEdited = false;
   Map()->HideGrids();
+  MyRoomSceneStateManager::UnsetEditDecoFlag();
+  Deco::DecorationManager::EditTop();
   if (!UsingMoveGo) return;
   MyRoomUtility::SetDecorationFloorColor(UsingFloorGo, true);
   Light(false);
