@@ -110,8 +110,7 @@ Ref<Object> LoadPrefabAsImage(const std::string& path, Ref<Object> parent);
 // The same a frame later, and as large as the parent if that is wanted.
 TaskOf<Ref<Object>> LoadPrefabAsImageAsync_(std::string path, Ref<Object> parent, bool isSetToParentSize);
 
-// ---- what comes in bundles; each answers with none when the load fails
-// -------------------------------------------------
+// ---- what comes in bundles; none when the load fails ----------------------------------------------------------------
 TaskOf<Ref<Object>> LoadPrefabAsync_2(std::string path, Ref<Object> parent);
 TaskOf<Ref<Object>> LoadPrefabAsync_2(std::string path, bool setToActive);
 

@@ -1,15 +1,13 @@
 #pragma once
-#include <memory>
-
-#include "app/engine.h"
+#include "app/hold.h"
 
 // What the frame asks of the features. Each body stands in the folder of the feature that answers.
 namespace FeatureHooks {
 // Makes the notice of cleared missions unless it is there, and waits for it.
 Task PrepareMissionNotice();
 
-// Missions that are cleared while the result is held are not announced.
-[[nodiscard]] std::shared_ptr<const void> IgnoreClearedMissions();
+// Missions that are cleared meanwhile are not announced.
+[[nodiscard]] Hold IgnoreClearedMissions();
 
 // A reply has named these missions as cleared.
 void ReportClearedMissions(const std::vector<std::string>& ids);

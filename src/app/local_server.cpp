@@ -54,8 +54,9 @@ LocalServer::LocalServer(const std::string& players, std::vector<std::string> op
 }
 
 void LocalServer::SetAside(const std::string& players) {
-  for (const char* part : {"", "-wal", "-shm"})
-    std::rename((players + part).c_str(), (players + ".damaged" + part).c_str());
+  std::string kept = players + ".damaged";
+  for (int n = 2; access(kept.c_str(), F_OK) == 0; ++n) kept = players + ".damaged" + std::to_string(n);
+  for (const char* part : {"", "-wal", "-shm"}) std::rename((players + part).c_str(), (kept + part).c_str());
 }
 
 LocalServer::~LocalServer() {

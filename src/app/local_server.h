@@ -18,7 +18,7 @@ class LocalServer {
   // It has not started because the file with the players is damaged.
   bool FoundDamage() const { return foundDamage_; }
 
-  // Renames that file, so that the next start begins a new one.
+  // Renames that file to "….damaged", or to the next such name that is free, so that the next start begins a new one.
   static void SetAside(const std::string& players);
 
  private:

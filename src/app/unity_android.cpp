@@ -29,12 +29,14 @@ bool IsStale(const Entry& entry) {
 class BackKey : public SingletonMonoBehaviorAutoCreateNoDestroy<BackKey> {
  public:
   FIELDS()
-  bool enabled = true, asking = false;
+  Holds resting;
+  Hold switchedOff;  // by DisableEscape
+  bool asking = false;
   std::vector<Entry> actions;
   Callback<void()> once;
 
   bool MayAct() const {
-    if (!enabled || !*AppFw::SceneBase::isInitializeScene) return false;
+    if (resting.Any() || !*AppFw::SceneBase::isInitializeScene) return false;
     auto* user = OwnUser();
     return !user || user->seq_no == GameConst::Game::TUTORIAL_FINISHED || !FeatureHooks::IsTutorialRunning();
   }
@@ -115,7 +117,7 @@ void ReleaseVolatilityEscapeCallback() {
 void ResetCallbackAll() {
   Log::Debug("============================= バックキーALLリセット ");
   BackKey::instance()->actions.clear();
-  BackKey::instance()->enabled = true;
+  EnableEscape();
 }
 
 // Not only the switch: a scene that is starting and the tutorial hold the key too.
@@ -125,9 +127,11 @@ void ExecuteEscape() { BackKey::instance()->Execute(); }
 
 void ShowApplicationQuitAleart() { BackKey::instance()->AskToQuit(); }
 
-void EnableEscape() { BackKey::instance()->enabled = true; }
+Hold HoldEscape() { return BackKey::instance()->resting.Take(); }
 
-void DisableEscape() { BackKey::instance()->enabled = false; }
+void EnableEscape() { BackKey::instance()->switchedOff = {}; }
+
+void DisableEscape() { BackKey::instance()->switchedOff = HoldEscape(); }
 
 void TitleStackCallback() { StackEscapeCallback({BackKey::instance(), &BackKey::AskToQuit}); }
 

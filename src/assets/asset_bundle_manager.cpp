@@ -8,6 +8,7 @@
 #include "app/game_const.h"
 #include "app/scenes.h"
 #include "app/task_manager.h"
+#include "app/texts.h"
 #include "assetfw/facade.h"
 #include "assetfw/settings.h"
 #include "assets/loading_manager.h"
@@ -48,6 +49,17 @@ Brisklet::ListFailed Report(Callback<void()> failed) {
 // Somebody else may be fetching the list already.
 Task WaitListDownload() {
   co_await Until([] { return Brisklet::GetBriskletState() != Brisklet::AssetBundlesFeatureState::ListDownoading; });
+}
+
+constexpr const char* kNoSpace = "caching failed.";  // how the framework says that the device is full
+
+// Whatever a screen lacks for it, the player can do something about a full device.
+void TellIfFull(const std::string& reason) {
+  constexpr double kSecondsBetween = 60;
+  static Lasting<double> next;
+  if (!Contains(reason, kNoSpace) || Clock::realTime < *next) return;
+  *next = Clock::realTime + kSecondsBetween;
+  Phone::Toast("空き容量がないため、データを読み込めません");
 }
 
 // A list with wrong sums would be kept for good: the next title fetches it anew.
@@ -131,7 +143,10 @@ Task AssetBundleManager::DownloadAsset(std::string path, Callback<void(Ref<Asset
       const std::string why = Failure(ToText(error), reason, status);
       Log::Debug(tries < kTries ? fmt::format("アセットの読み込み リトライ\n\n{}\n\nリトライ回数:{}", why, tries)
                                 : "アセットの読み込み 失敗\n\n" + why);
-      if (tries == kTries) DoubtList(error);
+      if (tries == kTries) {
+        DoubtList(error);
+        TellIfFull(reason);
+      }
       give(Ref<Asset>());
     }});
     if (Ref<Asset> asset = co_await found) {
@@ -296,7 +311,7 @@ struct Preload : Entity {
   void BundleFailed(std::string bundle, Brisklet::AssetBundleLoadError error, std::string reason, BriskletStatus) {
     Log::Error(fmt::format("プリロード失敗 assetBundle:{}. code:{} reason:{}", bundle, ToText(error), reason));
     DoubtList(error);
-    if (error == Brisklet::AssetBundleLoadError::DownloadFailed && reason == "caching failed.")
+    if (error == Brisklet::AssetBundleLoadError::DownloadFailed && reason == kNoSpace)
       ErrorPopUpManager::ReturnTitleAndOpenPopUp(
           ErrorPopUpManager::PopUpType::Error, "ダウンロードエラー",
           "空き容量がないためダウンロードできません\nアプリを終了して容量を確認してください",

@@ -90,6 +90,8 @@ bool Cached(const std::string& sheet, const char* ending) {
   if (const auto known = state->wholeFiles.find(file); known != state->wholeFiles.end() && known->second == size)
     return true;
   const auto noted = ReadFile(NoteFile(sheet, ending));
+  if (!noted && Offered(sheet, ending))
+    return false;  // nobody knows whether it is whole; it stays until the new one is there
   const auto sum = SumOfFile(file);
   if (sum && (!noted || *noted == NoteOf(size, *sum))) {
     state->wholeFiles[file] = size;
@@ -110,6 +112,9 @@ Task FetchFile(std::string sheet, const char* ending, Callback<void(bool)> done)
   if (!there && asset) {
     WriteFile(NoteFile(sheet, ending), NoteOf(asset->text.size(), Crc32(asset->text)), FileAccess::Shared, false);
     there = WriteFile(ReadPath(sheet, ending), asset->text);
+    if (there) state->wholeFiles[ReadPath(sheet, ending)] = asset->text.size();
+    if (auto open = state->sheets.find(sheet); open != state->sheets.end())
+      open->second.hasWaves = false;  // of the old file
   }
   done(there);
 }

@@ -4,6 +4,7 @@
 #include "app/feature_hooks.h"
 #include "app/game_const.h"
 #include "app/scene_cover.h"
+#include "app/texts.h"
 #include "assets/loading_manager.h"
 #include "net/api_watch.h"
 #include "net/db_manager.h"
@@ -46,10 +47,7 @@ struct Overlay {
 // Web pages know the player by it.
 void KeepCookie(const Pairs& headers) {
   for (auto& [name, value] : headers) {
-    std::string lower = name;
-    for (char& c : lower)
-      if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    if (lower != "set-cookie") continue;
+    if (LowerCase(name) != "set-cookie") continue;
     cookie->clear();
     for (std::size_t at = 0; at <= value.size();) {
       auto end = std::min(value.find("; ", at), value.size());
@@ -134,8 +132,8 @@ Task Road(std::string path, Callback<void(const std::string*)> done, Callback<vo
   std::optional<Slot> slot(std::in_place);
   Overlay overlay;
   if (counted) {
-    LoadingManager::AddProgressCurrentCount();
     LoadingManager::AddProgressMaxCount();
+    LoadingManager::AddProgressCurrentCount();
   }
 
   std::optional<Json::Value> reply;

@@ -330,10 +330,9 @@ Task DBManager::Refresh() {
     bool any = false;
     for (auto& name : ListFiles(CacheFolder()))
       if (auto* type = TypeInfo::Find(name)) any |= TableOf(*type).exists || LoadCache(*type);
-    if (any) *InProgress = false;
-    // Its button leads to the title; nobody goes on without tables.
-    else
-      Logic::Network::NetowrkErrorOccurred(GameConst::Game::NETWORK_ERROR);
+    // Nobody goes on without tables: the popup leads to the title.
+    if (!any) Logic::Network::NetowrkErrorOccurred(GameConst::Game::NETWORK_ERROR);
+    *InProgress = !any;
     co_return;
   }
 
@@ -351,9 +350,9 @@ Task DBManager::Refresh() {
     if (before->whole == now->whole)  // also tables that the list does not name
       for (auto& name : ListFiles(CacheFolder()))
         if (auto* type = TypeInfo::Find(name); type && !TableOf(*type).exists) LoadCache(*type);
-  }
-  if (!before)
+  } else {
     for (auto& entry : now->list) wanted.push_back(entry.name);
+  }
   if (!before || !wanted.empty()) {
     const auto params = before ? APIManager::Params{{"table_list_csv", wanted}} : APIManager::Params{};
     if (!co_await ReplaceTables(wanted, params)) co_return;  // a popup leads to the title; the next scene begins anew

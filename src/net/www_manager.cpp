@@ -7,7 +7,7 @@ namespace {
 constexpr double Patience = 60;  // seconds until a silent server counts as none
 
 Task Fetch(std::string url, Pairs form, WWWManager::Done done, Callback<void()> failed) {
-  LoadingManager::AddProgressCurrentCount();
+  LoadingManager::AddProgressMaxCount();
   Log::Debug(Http::Shortened(url));
   Transfer transfer = Http::Send({.url = url, .post = true, .form = std::move(form), .timeout = Patience});
   while (!transfer.Done()) co_await NextFrame();
@@ -18,7 +18,7 @@ Task Fetch(std::string url, Pairs form, WWWManager::Done done, Callback<void()> 
     if (transfer.Status() == 0) Log::Error("no answer from " + Http::Shortened(url) + ": " + transfer.Error());
     failed();
   }
-  LoadingManager::AddProgressMaxCount();
+  LoadingManager::AddProgressCurrentCount();
 }
 }  // namespace
 

@@ -22,7 +22,7 @@ constexpr float kSecondsShown = 5;  // as long as the clip "mission-notice"
 constexpr float kSecondsToRead = 2;
 
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
-Lasting<std::weak_ptr<const void>> ignoring;
+Lasting<Holds> ignoring;
 
 // It has its place above the footer. Battles, draws, stories and results have none, and a popup wants to be read: what
 // is cleared there is told afterwards.
@@ -43,11 +43,7 @@ void MissionNotice::Create() {
   notice->Persist();
 }
 
-MissionNotice::Pause MissionNotice::Ignore() {
-  Pause pause = ignoring->lock();
-  if (!pause) *ignoring = pause = std::make_shared<const char>();
-  return pause;
-}
+Hold MissionNotice::Ignore() { return ignoring->Take(); }
 
 void MissionNotice::SetEnableNotice(bool on) { *isEnableNotice = on; }
 
@@ -65,7 +61,7 @@ void MissionNotice::DestroyNoticeList() {
 
 void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
   Ref<MissionNotice> notice = instance();
-  if (!*isEnableNotice || !ignoring->expired() || !notice) return;
+  if (!*isEnableNotice || ignoring->Any() || !notice) return;
   for (auto& id : cleared) {
     const auto* mission = TableManager<DB::UserMission>::Get(id);
     if (mission && MissionInfo::Status(mission->status) == MissionInfo::Status::COMPLETED)
@@ -102,6 +98,6 @@ Task FeatureHooks::PrepareMissionNotice() {
   co_await Until([] { return bool(MissionNotice::instance()); });
 }
 
-std::shared_ptr<const void> FeatureHooks::IgnoreClearedMissions() { return MissionNotice::Ignore(); }
+Hold FeatureHooks::IgnoreClearedMissions() { return MissionNotice::Ignore(); }
 
 void FeatureHooks::ReportClearedMissions(const std::vector<std::string>& ids) { MissionNotice::CheckMission(ids); }

@@ -180,7 +180,7 @@ void MiniTutorial::OnCancelBtnClicked() {
 
 void MiniTutorialFerrisWheel::OnCreate() { StartTask(StartWithScene()); }
 
-// The start of a scene frees the back key and the footer, which the guide has to hold.
+// While the scene is on its way in, there is nothing to explain.
 Task MiniTutorialFerrisWheel::StartWithScene() {
   co_await Until([] { return !SceneCover::IsNeeded(); });
   StartIfDue();

@@ -33,8 +33,7 @@ TeamType CallGuests(Visit& visit) {
 void TapAttraction(Visit& visit, const char* name) {
   const Ref<Rect> rect = visit.See(name)->Get<Rect>();
   const float aboveMiddle = std::string_view(name) == kMainAttraction ? 0 : 70;
-  const Vec3 point = rect->ToScreen({0, aboveMiddle});
-  visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
+  visit.TapPixel(rect->ToScreen({0, aboveMiddle}));
   visit.Wait(.5);
 }
 
@@ -47,8 +46,8 @@ void TakeShortCut(Visit& visit) {
   }});
   for (auto& unit : Common::SpineManager::UnitList())
     if (unit != hero) unit->Hide();
-  const Vec3 point = Common::SpineManager::instance()->Camera->ToScreen(hero->GetObject().Position() + Vec3{0, 0, .6f});
-  visit.Tap(Vec2{point.x / float(Screen::Size().x), point.y / float(Screen::Size().y)});
+  const Vec3 chest = hero->GetObject().Position() + Vec3{0, 0, .6f};
+  visit.TapPixel(Common::SpineManager::instance()->Camera->ToScreen(chest));
 }
 
 void Skip(Visit& visit, std::int64_t seconds) {

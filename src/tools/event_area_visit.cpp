@@ -28,7 +28,7 @@ void GoTo(Visit& visit, const std::string& scene) {
 }
 
 void TapAt(Visit& visit, Vec3 pixel) {
-  visit.Tap(Vec2{pixel.x / float(Screen::Size().x), pixel.y / float(Screen::Size().y)});
+  visit.TapPixel(pixel);
   visit.Wait(.5);
 }
 

@@ -140,6 +140,11 @@ void Player::Tap(Vec2 place) {
   Wait(.3);
 }
 
+void Player::TapPixel(Vec3 pixel) {
+  finger::Tap(Vec2(pixel));
+  Wait(.3);
+}
+
 void Player::Hold(const std::string& name, double seconds) {
   const Vec2 at = finger::Middle(WaitToReach(name, 30));
   finger::Press(at);

@@ -53,6 +53,9 @@ class Player {
 
   void Tap(Vec2 place);
 
+  // In pixels, as cameras and rectangles give it.
+  void TapPixel(Vec3 pixel);
+
   // Presses it, and lets go after so many seconds.
   void Hold(const std::string& name, double seconds);
 

@@ -120,10 +120,8 @@ void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object
 }
 
 void PopUpBase::OnOk() {
-  if (okAction) okAction();  // the popup stays; whoever opened it closes it
-  // One that was set meanwhile.
-  else
-    ClosePopUp({this, [this] { okAction(); }});
+  if (okAction) return okAction();             // the popup stays; whoever opened it closes it
+  ClosePopUp({this, [this] { okAction(); }});  // one that was set meanwhile
 }
 
 void PopUpBase::CloseCallback() {

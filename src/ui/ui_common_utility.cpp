@@ -109,5 +109,4 @@ void ShowSpecialBossStand(const std::string& bossStand, Ref<Image> image, Callba
 void EnqueueAllChilds(TemplateQueue& queue, Ref<Object> parent) {
   for (int i = parent->ChildCount() - 1; i >= 0; --i) queue.EnqueueGo(parent->Child(i));
 }
-
 }  // namespace UICommonUtility

@@ -311,7 +311,12 @@ TEST_F(Screens, TheBackKeyClosesWhatWasOpenedLast) {
   UnityAndroid::DisableEscape();
   finger::Key(SDLK_ESCAPE);
   EXPECT_EQ(log, "");
-  UnityAndroid::EnableEscape();
+  {
+    const Hold rest = UnityAndroid::HoldEscape();
+    UnityAndroid::EnableEscape();  // frees nothing that somebody else still holds
+    finger::Key(SDLK_ESCAPE);
+    EXPECT_EQ(log, "");
+  }
   for (int i = 0; i < 3; ++i) finger::Key(SDLK_ESCAPE);
   EXPECT_EQ(log, "once aa");
   Ref<Object> popup = Object::Create("Popup");

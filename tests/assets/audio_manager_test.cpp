@@ -217,12 +217,15 @@ TEST_F(Audio, MissingFilesAreFetchedAndALostWaveFileAgain) {
   Wait(1);
   EXPECT_TRUE(AudioManager::IsPlayingSound("VO_Load", "VO_Load_001"));
 
-  AudioManager::DestroyAll();
   const std::string waves = *ReadFile(Paths::Cache() + "/VO_Load.awb");
-  WriteFile(Paths::Cache() + "/VO_Load.awb", std::string(waves.size(), 'x'));
-  AudioManager::Play("VO_Load", "VO_Load_001");
-  Wait(1);
-  EXPECT_TRUE(ReadFile(Paths::Cache() + "/VO_Load.awb") == waves) << "spoilt on the disk, and fetched again";
+  for (const bool isNoted : {true, false}) {
+    AudioManager::DestroyAll();
+    WriteFile(Paths::Cache() + "/VO_Load.awb", std::string(waves.size(), 'x'));
+    if (!isNoted) RemoveFile(Paths::Cache() + "/sizes/VO_Load.awb");
+    AudioManager::Play("VO_Load", "VO_Load_001");
+    Wait(1);
+    EXPECT_TRUE(ReadFile(Paths::Cache() + "/VO_Load.awb") == waves) << "spoilt on the disk, and fetched again";
+  }
 
   AudioManager::DestroyAll();
   RemoveFile(Paths::Cache() + "/VO_Load.acb");

@@ -49,6 +49,10 @@ TEST_F(Mishaps, ADamagedParkIsSetAsideAndANewOneBegins) {
   LocalServer::SetAside(players);
   EXPECT_NE(LocalServer(players).Url(), "");
   EXPECT_EQ(ReadFile(players + ".damaged"), bytes);
+  WriteFile(players, "the second one");
+  LocalServer::SetAside(players);
+  EXPECT_EQ(ReadFile(players + ".damaged"), bytes);
+  EXPECT_EQ(ReadFile(players + ".damaged2"), "the second one");
   RemoveFile(folder);
 }
 

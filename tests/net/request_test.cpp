@@ -1,6 +1,7 @@
 // Requests: queue, failures and their popups, retry.
 #include <gtest/gtest.h>
 #include "app/app_scene_manager.h"
+#include "assets/loading_ui.h"
 #include "net/api_manager.h"
 #include "net/db_manager.h"
 #include "net/error_manager.h"
@@ -55,6 +56,9 @@ TEST_F(RequestTest, OneAtATimeInTheOrderOfAsking) {
   Steps(10);
   EXPECT_EQ(server.Calls(), (Strings{"deck/get no=1&ids=4%2C5&user_id=7&user_id=3", "gacha/get user_id=3"}));
   EXPECT_EQ(Events(), (Strings{"deck/get", "done", "gacha/get?", "done"}));
+  Steps(90);
+  EXPECT_FALSE(LoadingManager::GetLoadingUI()->GetDownLoadProgressBar()->GetObject().Active())
+      << "the count of transfers has seen both end";
 }
 
 TEST_F(RequestTest, ARetrySendsTheRequestThatFailedAndSucceedsOnce) {

@@ -75,7 +75,8 @@ void TitlePanel::StartTutorial(bool) { tutorial_ = tutorialToggle->on; }
 // ---- servers and bundles --------------------------------------------------------------------------------------------
 
 Task TitlePanel::PrepareRun() {
-  MissionNotice::SetAbsoluteNotice(false);
+  missionsIgnored_ = MissionNotice::Ignore();
+  if (auto notice = MissionNotice::instance()) notice->DestroyNoticeList();
   auto& lists = Brisklet::Manifest_LoadRuntimeManifest().resourceInfos;
   // A server that has been given up.
   if (!lists.empty() && !lists[0].listDownloadUrl.starts_with(Network::NetworkConfig::GetAssetBundleURL()))
@@ -136,8 +137,6 @@ Task TitlePanel::PlayTitleMusic() {
 void TitlePanel::Login() {
   if (!userID_ && isSlow_) Phone::Toast("サーバーに接続しています…");
   if (!userID_ || isLoginConnect_ || preloadStarted_) return;
-  missionsIgnored_ = MissionNotice::Ignore();
-  MissionNotice::SetAbsoluteNotice(true);
   AudioManager::PlayOnRom("Sound_OnROM", "SE_Title");
   Cheer();
   Games::SignIn({});
@@ -216,7 +215,6 @@ Task TitlePanel::Preload(bool isTutorial) {
 Task TitlePanel::GoOn(bool isTutorial) {
   ForgetMovie();
   missionsIgnored_ = {};
-  MissionNotice::SetAbsoluteNotice(true);
   UnityAndroidAchievement::instance().Enable();
 
   if (isTutorial && Templates::Exists(tutorialTemplate)) {

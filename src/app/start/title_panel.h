@@ -72,5 +72,5 @@ class TitlePanel : public AppFw::PanelBase {
   Ref<VideoPlayer> video_;
   bool isMovieEnd_ = false;
   TaskHandle movie_;
-  MissionNotice::Pause missionsIgnored_;  // from the login to the first scene
+  Hold missionsIgnored_;  // until the first scene begins
 };

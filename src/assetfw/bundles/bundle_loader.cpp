@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "app/texts.h"
 #include "assetfw/state.h"
 #include "assets/loading_manager.h"
 #include "engine/core/offered_scenes.h"
@@ -63,9 +64,7 @@ std::string AssetBundleLoader::GetContainedAssetBundleName(const std::string& as
 }
 
 std::string AssetBundleLoader::BundleNameOf(const std::string& assetName) {
-  std::string key = assetName.substr(0, assetName.rfind('.'));
-  for (char& c : key) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
-  return key;
+  return LowerCase(assetName.substr(0, assetName.rfind('.')));
 }
 
 std::string AssetBundleLoader::GetBundleOfAssetNamed(const std::string& key) const {

@@ -73,16 +73,14 @@ bool FilePersistence::DeleteByDomain(const std::string& domain) const {
 
 void FilePersistence::Append(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded,
                              Failed onFailed) const {
-  if (!CreateDirectory(Folder(domain))) return;
-  const bool good = AppendFile(Path(domain, fileName), bytes);
+  const bool good = CreateDirectory(Folder(domain)) && AppendFile(Path(domain, fileName), bytes);
   Report(good, std::move(onSucceeded), std::move(onFailed), LastError());
 }
 
 void FilePersistence::Update(std::string domain, std::string fileName, std::string bytes, Callback<void()> onSucceeded,
                              Failed onFailed) const {
-  if (!CreateDirectory(Folder(domain))) return;
   if (IsExist(domain, fileName)) return Report(false, {}, std::move(onFailed), std::strerror(EEXIST));
-  const bool good = WriteFile(Path(domain, fileName), bytes, FileAccess::Private);
+  const bool good = Update(domain, fileName, bytes);
   Report(good, std::move(onSucceeded), std::move(onFailed), LastError());
 }
 

@@ -64,8 +64,10 @@ void Preferences::Load(const std::string& folder) {
           all_.push_back({key, value.Text(), value.IsText()});
       }
     } else {
-      Log::Error(path + " is damaged; it is kept as preferences.damaged");
-      std::rename(path.c_str(), (folder_ + "/preferences.damaged").c_str());
+      std::string kept = folder_ + "/preferences.damaged";
+      for (int n = 2; ReadFile(kept); ++n) kept = folder_ + "/preferences.damaged" + std::to_string(n);
+      Log::Error(path + " is damaged; it is kept as " + kept);
+      std::rename(path.c_str(), kept.c_str());
     }
   }
   if (auto key = ReadFile(folder_ + "/preferences.key"); key && key->size() == 32) key_ = *key;

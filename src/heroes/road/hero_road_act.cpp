@@ -28,8 +28,7 @@ void HeroRoadAct::SetDataInfo(const DB::Card& blooming, Callback<void(const DB::
   SetLayerAllChild(GetObject(), Layer::Popup);
   Ref<Object> camera = FindObject("UI_CameraPopup");
   for (const char* canvas : {"Canvas_BG", "Canvas"}) Get<Canvas>(canvas)->camera = camera->Get<Camera>();
-  playing_ = true;
-  UnityAndroid::DisableEscape();
+  backKeyRests_ = UnityAndroid::HoldEscape();
 
   // Fetched ahead, so that it is there when the flash fades.
   AssetBundleManager::GetAny(CardPath("L", 1), {});
@@ -77,8 +76,7 @@ void HeroRoadAct::PlayBloomVoice() {
 }
 
 void HeroRoadAct::End() {
-  if (!std::exchange(playing_, false)) return;
-  UnityAndroid::EnableEscape();
+  if (!std::exchange(backKeyRests_, {})) return;  // a second tap
   AudioManager::Play("SE_Common", "Lv_BGM_Reset");
   TaskManager::StartCoroutine(coroutine_DelWati());
   onBloomEnd(CardDataManager::instance().GetEvolutionData(card->id));
@@ -88,9 +86,4 @@ Task HeroRoadAct::coroutine_DelWati() {
   co_await NextFrame();
   Log::Debug("--- 演出削除 ---");
   Destroy(GetObject());
-}
-
-// An error popup may lead to the title while it plays.
-void HeroRoadAct::OnDestroy() {
-  if (playing_) UnityAndroid::EnableEscape();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/engine.h"
+#include "app/hold.h"
 #include "net/records/names.h"
 
 // The cut-scene of a bloom: the card turns into its new picture, the hero speaks, and a tap ends it.
@@ -24,9 +24,6 @@ class HeroRoadAct : public Component {
 
   static void SetLayerAllChild(Ref<Object>, Layer);
 
- protected:
-  void OnDestroy() override;
-
  private:
   std::string CardPath(const char* size, int bloom) const;
   void End();
@@ -41,5 +38,5 @@ class HeroRoadAct : public Component {
   const DB::Card* card = nullptr;
   const DB::Unit* unit = nullptr;  // may be missing
   Callback<void(const DB::CardEvolution*)> onBloomEnd;
-  bool playing_ = false;
+  Hold backKeyRests_;  // from SetDataInfo to End
 };

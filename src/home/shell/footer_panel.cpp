@@ -179,9 +179,20 @@ void FooterPanel::OnCloseButton(bool isPlaySe) {
 }
 
 void FooterPanel::SetDontTouchObject(bool on, std::string_view type) {
-  if (type == "All" && on != isDontTouchActive) dontTouchObject->SetActive(isDontTouchActive = on);
+  if (type == "All" && on != isDontTouchActive) {
+    isDontTouchActive = on;
+    ShowCover();
+  }
   if (type == "Panel" && on != isDontTouchPanelActive) dontTouchPanelObject->SetActive(isDontTouchPanelActive = on);
 }
+
+Hold FooterPanel::HoldTouches() {
+  const Hold hold = touchesHeld_.Take({this, &FooterPanel::ShowCover});
+  ShowCover();
+  return hold;
+}
+
+void FooterPanel::ShowCover() { dontTouchObject->SetActive(isDontTouchActive || touchesHeld_.Any()); }
 
 // ---- badges ---------------------------------------------------------------------------------------------------------
 void FooterPanel::SetStoryPanelNewIcon() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/hold.h"
 #include "app/panel_base.h"
 #include "net/records/names.h"
 
@@ -25,6 +26,9 @@ class FooterPanel : public AppFw::PanelBase {
   // "All" or "Panel", the tabs alone.
   void SetDontTouchObject(bool on, std::string_view type);
 
+  // "All" is on meanwhile, whatever it is set to.
+  [[nodiscard]] Hold HoldTouches();
+
   void SetStoryPanelNewIcon();
   void UpdatePanelNewIcon();
   void SetParkPanelNewIcon();
@@ -34,6 +38,7 @@ class FooterPanel : public AppFw::PanelBase {
   static const Tab tabs[];
   static const Tab* TabOf(std::string_view scene);
   static bool IsTutorial();
+  void ShowCover();
   void ShowHint(const Tab&);
   void OnTab(const Tab&);
 
@@ -43,6 +48,7 @@ class FooterPanel : public AppFw::PanelBase {
   Ref<Animator> groupAnimator;
   Ref<Button> openButton, closeButton;
   bool isDontTouchActive = false, isDontTouchPanelActive = false;
+  Holds touchesHeld_;
   bool isOpenButton = true;
   std::vector<const DB::FooterInfo*> footerInfos;  // hints for now
   Ref<Object> StoryPop;

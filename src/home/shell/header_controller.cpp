@@ -25,14 +25,16 @@ using Utility::Const::ItemType;
 namespace ItemManager = Utility::ItemManager;
 
 namespace {
-// What a screen shows of header and footer.
+// What a screen shows of header and footer. A new screen needs a line here only where it differs from the last one.
 struct ScreenLayout {
   std::vector<std::string_view> keys;  // scenes, and pages of scenes
   bool refreshesBp = true;
   int counters = 0;  // of Diamond, Kiseki, BP, Rank; their background is the one at counters - 1
   bool footer = true, foldable = false;
   bool events = false;  // the title of event battles while one has been chosen
-  bool header = true;
+  bool header = true, headerInTutorial = true;
+  bool backButton = true;
+  bool home = false;  // the player's rank stands where other screens have their title
 };
 
 const ScreenLayout layouts[] = {
@@ -40,7 +42,7 @@ const ScreenLayout layouts[] = {
      .refreshesBp = false,
      .footer = false,
      .header = false},
-    {.keys = {"MyRoomScene"}, .counters = 4, .foldable = true},
+    {.keys = {"MyRoomScene"}, .counters = 4, .foldable = true, .home = true},
     {.keys = {"MenuTopScene", "ShopScene"}, .counters = 4},
     {.keys = {"CommonAreaScene", "EventAreaScene"}, .counters = 3, .foldable = true},
     {.keys = {"PrepareBattleScene", "SortieScene", "EventAreaTopScene", "EventBattleScene", "ItemListScene"},
@@ -48,7 +50,8 @@ const ScreenLayout layouts[] = {
      .events = true},
     {.keys = {"AreaMapScene", "MissionScene", "FerrisWheelScene"}, .refreshesBp = false, .foldable = true},
     {.keys = {"ScoutTopScene", "HeroRoadPanelScene"}, .refreshesBp = false, .counters = 1, .footer = false},
-    {.keys = {"ScoutActScene"}, .refreshesBp = false, .footer = false},
+    {.keys = {"ScoutActScene"}, .refreshesBp = false, .footer = false, .backButton = false},
+    {.keys = {"HeroProfileScene"}, .headerInTutorial = false},
     {.keys = {"DeckEditScene", "HeroScene", "HeroRoadCardScene", "CardLevelUpScene", "TakeOverScene"},
      .refreshesBp = false},
     {.keys = {}},  // all others
@@ -259,9 +262,10 @@ void HeaderController::DisplayUI(bool on) {
 
 void HeaderController::SetFooterDontTouch(bool on) { footer->SetDontTouchObject(on, "All"); }
 
+Hold HeaderController::HoldFooter() { return footer->HoldTouches(); }
+
 Task HeaderController::SetTitleUI(std::string key) {
   if (key.empty()) key = Scenes::Active().empty() ? "StoryScene" : Scenes::Active();
-  if (key == "HeroProfileScene" && *isTutorial) key = "TutorialScene";
   ShowOnly(userStateBaseUIList, -1);
   ShowOnly(userStateUIList, -1);
   titleObject->SetActive(true);
@@ -269,7 +273,7 @@ Task HeaderController::SetTitleUI(std::string key) {
   HideFooterCloseBtn();
 
   const ScreenLayout& layout = LayoutOf(key);
-  if (!layout.header) {
+  if (!layout.header || (*isTutorial && !layout.headerInTutorial)) {
     HideFooter();
     HideHeader();
     co_return;
@@ -282,10 +286,9 @@ Task HeaderController::SetTitleUI(std::string key) {
   else
     HideFooter();
   if (layout.foldable) ShowFooterCloseBtn();
-  const bool atHome = key == "MyRoomScene";
-  titleObject->SetActive(!atHome);
-  PlaceRank(atHome);
-  disableBackButton->SetActive(key == "ScoutActScene");
+  titleObject->SetActive(!layout.home);
+  PlaceRank(layout.home);
+  disableBackButton->SetActive(!layout.backButton);
   if (layout.events && FeatureHooks::IsBattleEventChosen()) key = "EventBattleScene";
 
   ShowHeader();
@@ -312,17 +315,11 @@ void HeaderController::PlaceRank(bool atHome) {
 }
 
 // ---- buttons --------------------------------------------------------------------------------------------------------
-HeaderController::BackHold HeaderController::HoldBackButton() {
-  static Lasting<std::weak_ptr<const void>> shared;
-  if (BackHold held = shared->lock()) return held;
+Hold HeaderController::HoldBackButton() {
+  static Lasting<Holds> holds;
   const Ref<Button> button = Header()->backButton;
   button->interactable = false;
-  const auto free = [button](const void*) {
-    if (button) button->interactable = true;
-  };
-  const BackHold held(button.Get(), free);
-  *shared = held;
-  return held;
+  return holds->Take({button, [button] { button->interactable = true; }});
 }
 
 bool HeaderController::IsBackHeld() { return !Header()->backButton->interactable; }

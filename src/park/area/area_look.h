@@ -3,7 +3,6 @@
 
 // How the screens of an area write and picture things.
 namespace AreaLook {
-inline constexpr const char* kAfter = "#00a0e9";            // a value after paying or receiving
 inline constexpr const char* kShort = "#fa2539";            // what falls short
 inline constexpr const char* kNotReached = "#ff4e00";       // the bonus of a later level
 inline constexpr const char* ITEM_BONUS_COLOR = "#ff59b1";  // an amount that a campaign has raised

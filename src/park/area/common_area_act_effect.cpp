@@ -19,7 +19,7 @@ static constexpr int kFramesUntilTap = 20, kFramesOfLeaving = 30;
 
 void CommonAreaActEffect::ShowAreaLevelUp(Callback<void()> storyPopupAct) {
   storyPopup = storyPopupAct;
-  UnityAndroid::DisableEscape();  // it would close what lies unseen below
+  backKeyRests_ = UnityAndroid::HoldEscape();  // it would close what lies unseen below
   ShowArea(scene->AreaInfo().GetAreaLevel(), {this, &CommonAreaActEffect::Hide});
 }
 
@@ -45,7 +45,7 @@ void CommonAreaActEffect::ShowAttractionLevelUp(const std::string& name, int lev
   timeAttractionName->text = name;
   timeAttractionBefor->text = std::to_string(level - 1);
   timeAttractionAfter->text = std::to_string(level);
-  UnityAndroid::DisableEscape();
+  backKeyRests_ = UnityAndroid::HoldEscape();
   Begin(false, {this, &CommonAreaActEffect::Hide});
 }
 
@@ -71,7 +71,7 @@ Task CommonAreaActEffect::Leave() {
   for (auto& animator : lvUpAnimator) animator->Play("Out", 0, 0);
   co_await Frames(kFramesOfLeaving);
   HideAll();
-  UnityAndroid::EnableEscape();
+  backKeyRests_ = {};
   AudioManager::Play("SE_Common", "Lv_BGM_Reset");
   std::exchange(storyPopup, {})();
 }

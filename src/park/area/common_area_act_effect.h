@@ -1,5 +1,5 @@
 #pragma once
-#include "app/engine.h"
+#include "app/hold.h"
 class CommonAreaScene;
 
 namespace Common {
@@ -42,6 +42,7 @@ class CommonAreaActEffect : public Component {
   std::vector<Ref<Object>> attractionImage;                                // main attraction, first and second stall
   Ref<Text> timeAttractionName, timeAttractionBefor, timeAttractionAfter;  // of any attraction
   Callback<void()> storyPopup;
+  Hold backKeyRests_;  // until the new level has been seen
 };
 
 // For a clip that ends by hiding its object.

@@ -117,10 +117,7 @@ void MyRoomScene::ShowUI(bool shown) {
   for (auto& part : UIList) part->SetActive(shown);
   for (auto& part : displayUIBtnList) part->SetActive(!shown);
   if (!shown || usuallyCanvas->Active()) HeaderController::DisplayUI(shown);
-  if (shown)
-    UnityAndroid::EnableEscape();
-  else
-    UnityAndroid::DisableEscape();
+  backKeyRests_ = shown ? Hold() : UnityAndroid::HoldEscape();
 }
 
 void MyRoomScene::SpecialShopButtonOnClick() { HeaderController::instance()->OnclickShop("Special"); }

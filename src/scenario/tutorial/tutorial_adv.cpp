@@ -59,8 +59,7 @@ void TutorialAdv::TutorialAdvInit(int seq_no) {
 void TutorialAdv::FerrisWheelTutorialAdvInit() {
   isFerrisWheel = true;
   advEvent->isFerrisWheel = true;
-  HeaderController::SetFooterDontTouch(true);
-  UnityAndroid::DisableEscape();
+  wayOutRests_ = {HeaderController::HoldFooter(), HeaderController::HoldBackButton(), UnityAndroid::HoldEscape()};
   Scenes::loaded.Add({this, &TutorialAdv::OnTitle});
   TakeTheScreen();
   m_scenario = "MiniADV_FerrisWheel";
@@ -99,17 +98,7 @@ void TutorialAdv::ShowLesson() {
 
 // At the ferris wheel no manager takes the guide down when a failure has led to the title.
 void TutorialAdv::OnTitle(const std::string& scene, LoadMode) {
-  if (scene == ClassName<TitleScene>()) Release();
-}
-
-// The end of the ferris wheel's lesson: gives back what the map's celebration had blocked.
-void TutorialAdv::Release() {
-  if (Ref<HeaderController> header = HeaderController::instance()) {
-    HeaderController::SetFooterDontTouch(false);
-    header->backButton->interactable = true;
-  }
-  UnityAndroid::EnableEscape();
-  DeleteObj();
+  if (scene == ClassName<TitleScene>()) DeleteObj();
 }
 
 void TutorialAdv::DeleteObj() {
@@ -132,7 +121,7 @@ bool TutorialAdv::OtherCommand(bool isLoop, const ScenarioCommand& command) {
     case COMMAND::TUTORIAL_SKIP_ACTIVE: ShowSkip(command.Arg(0) == "true"); return false;
     case COMMAND::TUTORIAL_NEXT_SCENARIO:
       if (isFerrisWheel) {
-        Release();
+        DeleteObj();
         return false;
       }
       StopReading();

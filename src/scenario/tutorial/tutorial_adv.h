@@ -1,4 +1,5 @@
 #pragma once
+#include "app/hold.h"
 #include "scenario/player/adv_panel_base.h"
 
 class TutorialAdvEvent;
@@ -69,7 +70,6 @@ class TutorialAdv : public AdvEngine::AdvPanelBase {
   void TakeTheScreen();
   void ShowLesson();
   void OnTitle(const std::string& scene, LoadMode);
-  void Release();
 
   void SetUnMask(const AdvEngine::ScenarioCommand& command, Vec3 position);
   void ShowHole(bool shown);
@@ -127,4 +127,5 @@ class TutorialAdv : public AdvEngine::AdvPanelBase {
   bool spaceAreaFlg = false;   // the first lesson has left the map
   bool isHeroProfile = false;  // the last one has
   bool isFerrisWheel = false;
+  std::vector<Hold> wayOutRests_;  // at the wheel
 };

@@ -132,7 +132,6 @@ void TutorialAdv::GetChangeScene(const std::string& scene, LoadMode) {
 Task TutorialAdv::GoOnInScene() {
   co_await CheckLoading();
   if (isFerrisWheel) {
-    UnityAndroid::DisableEscape();
     co_await LoadResource();
     co_await RealSeconds(kLongGlance);
     NextEvent(false);

@@ -29,14 +29,14 @@ void ShowPanel() {
 }  // namespace
 
 void MainStoryFSM::Initialize(Ref<Object> machineGo) {
-  StoryMachine::Initialize(machineGo);
+  Machine::Initialize(machineGo);
   AddState<MainStoryChapterSelectState>(MainStoryStateEnum::CHAPTER_SELECT);
   AddState<MainStoryTeamSelectState>(MainStoryStateEnum::TEAM_SELECT);
   AddState<MainStorySectionSelectState>(MainStoryStateEnum::SECTION_SELECT);
 }
 
 void HeroStoryFSM::Initialize(Ref<Object> machineGo) {
-  StoryMachine::Initialize(machineGo);
+  Machine::Initialize(machineGo);
   AddState<HeroStoryHeroSelectState>(HeroStoryStateEnum::HERO_SELECT);
   AddState<HeroStoryEpisodeSelectState>(HeroStoryStateEnum::EPISODE_SELECT);
 }

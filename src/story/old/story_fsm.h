@@ -1,9 +1,7 @@
 #pragma once
 // The state machines of the StoryController: which tab, and which page of the main and of the hero tab. A state does
 // little more than announce itself; the panels listen and build their pages.
-#include <map>
-
-#include "app/machine.h"
+#include "app/keyed_machine.h"
 
 class HeroStoryInst;
 class StoryChapterInst;
@@ -13,54 +11,17 @@ ENUM(StoryStateEnum, MAIN_STORY, HERO_STORY, EVENT_STORY)
 ENUM(MainStoryStateEnum, CHAPTER_SELECT, TEAM_SELECT, SECTION_SELECT)
 ENUM(HeroStoryStateEnum, HERO_SELECT, EPISODE_SELECT)
 
-// A machine whose states are known by the members of an enumeration.
-template <class Self, class Name>
-class StoryMachine : public utility::Machine<Self> {
-  using Machine = utility::Machine<Self>;
-
- public:
-  Name CurrentStateEnum{};
-
-  template <class T>
-  void AddState(Name stateEnum) {
-    stateDict[stateEnum] = Machine::template AddState<T>();
-  }
-
-  // Leaves and enters also the state that is current.
-  void SwitchState(Name stateEnum) {
-    CurrentStateEnum = stateEnum;
-    Machine::SwitchState(GetState(stateEnum));
-  }
-
-  template <class T = utility::StateBase>
-  Ref<T> GetState(Name stateEnum) const {
-    const auto found = stateDict.find(stateEnum);
-    return Ref<T>(found == stateDict.end() ? nullptr : dynamic_cast<T*>(found->second.Get()));
-  }
-
-  Ref<utility::StateBase> CurrentState() const { return this->GetCurrentState(); }
-
-  // Its object goes, with all states.
-  void RemvoeData() {
-    this->RemoveData();
-    stateDict.clear();
-  }
-
- private:
-  std::map<Name, Ref<utility::StateBase>> stateDict;
-};
-
 // Which tab. The controller adds its states.
-class StoryFSM : public StoryMachine<StoryFSM, StoryStateEnum> {};
+class StoryFSM : public utility::KeyedMachine<StoryFSM, StoryStateEnum> {};
 
 // Which page of the main tab.
-class MainStoryFSM : public StoryMachine<MainStoryFSM, MainStoryStateEnum> {
+class MainStoryFSM : public utility::KeyedMachine<MainStoryFSM, MainStoryStateEnum> {
  public:
   void Initialize(Ref<Object> machineGo);
 };
 
 // Which page of the hero tab.
-class HeroStoryFSM : public StoryMachine<HeroStoryFSM, HeroStoryStateEnum> {
+class HeroStoryFSM : public utility::KeyedMachine<HeroStoryFSM, HeroStoryStateEnum> {
  public:
   void Initialize(Ref<Object> machineGo);
 };

@@ -1,4 +1,3 @@
-
 #include "app/texts.h"
 #include "net/api_manager.h"
 #include "net/records/cards.h"

@@ -98,10 +98,13 @@ TEST_F(Files, PreferencesSurviveARestartAndKeepTheirSecrets) {
   EXPECT_EQ(Prefs().Secret("other"), "");  // bound to its key
   Paths::Use(folder + "/second");
   EXPECT_FALSE(Prefs().Has("user_id"));
-  WriteFile(Paths::Data() + "/preferences.json", "{ broken");
-  Loop::Reset();
-  EXPECT_FALSE(Prefs().Has("user_id"));
+  for (const char* text : {"{ broken", "broken again"}) {
+    WriteFile(Paths::Data() + "/preferences.json", text);
+    Loop::Reset();
+    EXPECT_FALSE(Prefs().Has("user_id"));
+  }
   EXPECT_EQ(ReadFile(Paths::Data() + "/preferences.damaged"), "{ broken");
+  EXPECT_EQ(ReadFile(Paths::Data() + "/preferences.damaged2"), "broken again");
 }
 
 TEST_F(Files, PreferencesEditedByHandKeepTheAccount) {

@@ -129,6 +129,19 @@ TEST_F(Area, StockShowsByItselfAndCanBeCollectedAfterARefusal) {
   EXPECT_EQ(scene->TimeAttractionInfo()[0].GetStockNum(), 0);
 }
 
+TEST(AdvancedArea, StockThatComesWhileALevelIsBoughtMustBeCollectedFirst) {
+  Visit visit{Begin::Advanced};
+  Enter(visit);
+  TapAttraction(visit, kFirstStall);
+  visit.Tap("TimeMenu/LevelUpBtn");
+  visit.Wait(1);
+  Skip(visit, 7200);
+  visit.Tap("AttractionLvUp(Clone)/LevelUpBtn");
+  visit.WaitToSee("Notes/Busy");
+  EXPECT_FALSE(ErrorPopUpManager::IsOpenPopup());
+  EXPECT_FALSE(visit.Sees("AttractionLvUp(Clone)/LevelUpBtn"));
+}
+
 TEST_F(Area, OneMenuIsOpenAtATimeAndGivesWayToBackKeyAndPopups) {
   const auto scene = Enter(visit);
   TapAttraction(visit, kMainAttraction);

@@ -50,23 +50,17 @@ void AreaMapActManager::Show(Callback<void()> end) {
 void AreaMapActManager::Block() {
   blocked_ = rankUpAnimeList.front()->GetObject().AllBelow<Button>(WithHidden);
   blocked_.push_back(FerrisBtn);
-  blocked_.push_back(HeaderController::instance()->backButton);
   for (const Ref<Button>& button : blocked_) button->interactable = false;
-  HeaderController::SetFooterDontTouch(true);
+  backStays_ = HeaderController::HoldBackButton();
+  footerStays_ = HeaderController::HoldFooter();
 }
 
 void AreaMapActManager::Unblock() {
-  if (blocked_.empty()) return;
-  for (const Ref<Button>& button : blocked_)
-    if (button) button->interactable = true;
+  for (const Ref<Button>& button : blocked_) button->interactable = true;
   blocked_.clear();
-  if (HeaderController::footer) HeaderController::SetFooterDontTouch(false);
+  backStays_ = {};
+  footerStays_ = {};
 }
-
-void AreaMapActManager::HandOverBlocks() { blocked_.clear(); }
-
-// The back key still leads away, and header and footer outlive the map.
-void AreaMapActManager::OnDestroy() { Unblock(); }
 
 void AreaMapActManager::PlayAll(const std::string& state) {
   const char* timeOfDay = ClientAPI::GetTimeStatus() == Utility::Const::TimeStatus::NOON ? "Noon" : "Night";

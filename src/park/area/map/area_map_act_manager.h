@@ -1,5 +1,5 @@
 #pragma once
-#include "app/engine.h"
+#include "app/hold.h"
 
 // The celebration of a new park rank, over the map. At the rank that opens the ferris wheel it blocks every way out of
 // the map, so that the wheel's opening is seen.
@@ -7,14 +7,12 @@ class AreaMapActManager : public Component {
  public:
   FIELDS(rankImage, rankIconSprite, detail, rankUpEff, rankUpAnimeList, ScreenButton, FerrisBtn)
 
-  // `end` runs a moment after the act was closed, and only when it has opened the wheel. It owes one of the next two.
+  // `end` runs a moment after the act was closed, and only when it has opened the wheel. The way out stays blocked
+  // until Unblock, or until the map has gone.
   void Show(Callback<void()> end);
 
   // Frees the footer, the back button and the map's buttons.
   void Unblock();
-
-  // Somebody else goes on with the blocked screen and frees it.
-  void HandOverBlocks();
 
   // From now on a tap closes the act.
   void OnAnimeFinish();
@@ -23,9 +21,6 @@ class AreaMapActManager : public Component {
   static Shared<Picture> EmblemOfParkRank(const std::vector<Shared<Picture>>& emblems);
 
   bool isFerrisOpen = false;
-
- protected:
-  void OnDestroy() override;
 
  private:
   void Block();
@@ -42,4 +37,5 @@ class AreaMapActManager : public Component {
 
   Callback<void()> openAction;
   std::vector<Ref<Button>> blocked_;
+  Hold backStays_, footerStays_;
 };

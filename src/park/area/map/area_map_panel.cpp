@@ -139,12 +139,9 @@ Task AreaMapPanel::PlayFerrisWheelOpening() {
     Prefs().Set(MiniTutorialFerrisWheel::KEY_NAME, MiniTutorialFerrisWheel::DUE);
   ferrisAnimator->Play("In", 0, 0);
 
-  // The end of the clip calls the guide, who leads into the wheel and frees the screen there.
+  // The end of the clip calls the guide, who leads into the wheel.
   co_await Until([this] { return ferrisAnimator->State().name != "In"; });
-  if (Find<TutorialAdv>()) {
-    areaMapActManager->HandOverBlocks();
-    co_return;
-  }
+  if (Find<TutorialAdv>()) co_return;
   button->clicked.Set({this, &AreaMapPanel::OnClickFerrisWheel});
   areaMapActManager->Unblock();
 }

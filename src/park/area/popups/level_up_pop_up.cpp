@@ -3,6 +3,7 @@
 #include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"
 #include "net/api_manager.h"
+#include "net/error_manager.h"
 #include "park/area/area_look.h"
 #include "park/area/common_area_act_effect.h"
 #include "park/area/common_area_scene.h"
@@ -48,17 +49,17 @@ void LevelUpPopUp::ShowPrice(AttractionInfoBase& model) {
   haveGold->text = model.GetHoldKiseki();
   needDetail->text = model.GetDetailForLvUp();
   itemNode->Fill(itemWindow, model.GetItemListForLvUp());
+  ShowAnswer(model.CanLvUp());
+}
 
-  const auto check = model.CanLvUp();
+void LevelUpPopUp::ShowAnswer(AttractionInfoBase::LvUpCheck check) {
   const bool possible = check == AttractionInfoBase::kPossible;
   ShowOnly(attentionObject, check - 1);
   levelUpButton->GetObject().SetActive(possible);
   levelUpOffButton->SetActive(!possible);
-  if (possible) ArmButton();
-}
-
-void LevelUpPopUp::ArmButton() {
-  levelUpButton->clicked.Set({this, isMain ? &LevelUpPopUp::AttractionLevelUp : &LevelUpPopUp::TimeAttractionLevelUp});
+  if (possible)
+    levelUpButton->clicked.Set(
+        {this, isMain ? &LevelUpPopUp::AttractionLevelUp : &LevelUpPopUp::TimeAttractionLevelUp});
 }
 
 void LevelUpPopUp::AttractionLevelUp() {
@@ -73,9 +74,11 @@ void LevelUpPopUp::TimeAttractionLevelUp() {
 Task LevelUpPopUp::LevelUp(std::string path, std::string key, int id) {
   levelUpButton->clicked.Clear();
   Answer<> done;
+  const ErrorManager::LateRefusal refusal;
   co_await APIManager::Get(path, done, {}, {{key, id}});
   if (!done.Given()) {
-    ArmButton();
+    // Only the stock of a time attraction can have come in the way since the popup was opened.
+    ShowAnswer(refusal.Code() ? AttractionInfoBase::kBusy : AttractionInfoBase::kPossible);
     co_return;
   }
   scene->Refresh();

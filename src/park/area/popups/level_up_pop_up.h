@@ -1,7 +1,7 @@
 #pragma once
+#include "park/area/attractions/attraction_info.h"
 #include "park/area/popups/base_popup.h"
 #include "park/area/popups/item_node.h"
-class AttractionInfoBase;
 class CommonAreaScene;
 
 namespace Common {
@@ -25,7 +25,10 @@ class LevelUpPopUp : public BasePopup {
   void Open(Ref<CommonAreaScene>, Ref<CommonAreaActEffect>, bool main);
   AttractionInfoBase& Model() const;
   void ShowPrice(AttractionInfoBase&);
-  void ArmButton();
+
+  // The button, or why it cannot be pressed.
+  void ShowAnswer(AttractionInfoBase::LvUpCheck);
+
   Task LevelUp(std::string path, std::string key, int id);
 
   Ref<Text> AttractionNameText, beforeLevel, afterLevel, needGold, haveGold, needDetail;
