@@ -149,6 +149,7 @@ TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   const std::string url = GetAssetBundleDownloadUrl(bundleName);
   Download result{{}, {}, info.hash};
+  LoadingManager::AddDownloadSize(info.size);
   LoadingManager::AddProgressMaxCount();
   BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc, HeaderFor(url));
   bool late = false;
@@ -338,7 +339,6 @@ Task AssetBundleLoader::LoadAsset(std::string assetName, AssetType type,
                                   Callback<void(std::string, Ref<Asset>)> loadSucceeded, LoadFailed loadFailed,
                                   double timeoutSec) {
   const std::string bundleName = GetContainedAssetBundleName(assetName);
-  if (IsAssetExists(assetName)) LoadingManager::AddDownloadSize(AssetBundleInfoOfAsset(assetName).size);
   const auto tree = std::make_shared<Tree>();
   Outcome failure = co_await HoldBundleOf(assetName, tree, timeoutSec);
   // A record only names its parts: whoever uses a missing one learns of it then, and nobody else has to do without.

@@ -7,7 +7,6 @@
 #include "battle/sim/quest/drop_item_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
-#include "battle/stage/stage_look.h"
 #include "net/models.h"
 
 namespace RunningBattle {

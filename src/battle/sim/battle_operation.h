@@ -13,7 +13,7 @@ ENUM(BattleOperation, BATTLE_START, BATTLE_START_END, QUEST_TALK, QUEST_TALK_END
 
 // What comes with the news; valid during the call.
 struct BattlePayload {
-  const DB::QuestTrap* trap = nullptr;             // DISTRESS_TRAP_WARNING, DISTRESS_TRAP_OCCURED
+  const DB::QuestTrap* trap = nullptr;             // DISTRESS_TRAP_OCCURED, DISTRESS_TRAP_WARNING (null: it has no row)
   const BattleUnitData::ItemInfo* item = nullptr;  // GET_DROP_ITEM
   std::string text{};                              // QUEST_TALK
   bool showDamageText = false;                     // HERO_HP_CHANGED; false: set, not by a blow or by healing

@@ -50,7 +50,6 @@ void PopupBpRecovery::Initialize(BpRecoverTyoe mode, int needed, Callback<void()
   ShowWithFrame(GetObject());
   onRecoverFinCallback = finished;
   type = mode;
-  userNum = 1;
   needBp = needed;
   bpRecoverAmount = 0;
   if (const DB::Item* item = TableManager<DB::Item>::Get(RecoveryItem)) {
@@ -61,10 +60,12 @@ void PopupBpRecovery::Initialize(BpRecoverTyoe mode, int needed, Callback<void()
   BattlePreparationGo->SetActive(mode == BpRecoverTyoe::BP_RECOVER);
   ItemListGo->SetActive(mode == BpRecoverTyoe::USE);
   ShopGo->SetActive(Held() == 0);
+  userNum.Begin({this, [this](int items) { return items <= Held() && !IsOverFlow(items); }},
+                {this, &PopupBpRecovery::Refresh});
   Refresh();
 
   // Like the warning and the plus button it leaves room for one item more than is chosen.
-  const bool usable = Held() > 0 && !IsOverFlow(userNum + 1);
+  const bool usable = Held() > 0 && !IsOverFlow(userNum.Count() + 1);
   UICommonUtility::ShowHideButton(OkBtnGo, usable);
   OkBtnGo->Get<Button>()->interactable = usable;
 }
@@ -73,8 +74,9 @@ bool PopupBpRecovery::IsOverFlow(int items) const { return Bp() + items * bpReco
 
 void PopupBpRecovery::Refresh() {
   const int held = Held();
-  const bool enough = held >= userNum;
-  const int gain = userNum * bpRecoverAmount;
+  const int chosen = userNum.Count();
+  const bool enough = held >= chosen;
+  const int gain = chosen * bpRecoverAmount;
   const int after = enough ? Bp() + gain : Bp();
   const int most = StageDataManager::instance().GetMaxBp();
 
@@ -86,34 +88,24 @@ void PopupBpRecovery::Refresh() {
         Bp() < needBp ? fmt::format("<color=#fa2539>{}</color>/{}", after, most) : fmt::format("{}/{}", after, most);
   }
   DetailText->text = fmt::format("下記アイテムを使用して\nBPを<color=#00a0e9>{}</color>回復しますか？", gain);
-  CostNumText->text = std::to_string(userNum);
-  OverflowErrorGo->SetActive(held > 0 && IsOverFlow(userNum + 1));
+  OverflowErrorGo->SetActive(held > 0 && IsOverFlow(chosen + 1));
   HoldNumText->GetObject().SetActive(enough);
-  HoldNumText->text = ChangeText(held, held - userNum);
+  HoldNumText->text = ChangeText(held, held - chosen);
   NotEnoughText->GetObject().SetActive(!enough);
-  UICommonUtility::ShowHideButton(PlusGo, userNum < held && !IsOverFlow(userNum + 1));
-  UICommonUtility::ShowHideButton(MinusGo, userNum > 1);
+  userNum.Show(CostNumText, MinusGo, PlusGo);
 }
 
-void PopupBpRecovery::OnPlusBtnClicked() {
-  if (userNum >= Held() || IsOverFlow(userNum + 1)) return;
-  ++userNum;
-  Refresh();
-}
+void PopupBpRecovery::OnPlusBtnClicked() { userNum.Raise(); }
 
-void PopupBpRecovery::OnMinusBtnClicked() {
-  if (userNum == 1) return;
-  --userNum;
-  Refresh();
-}
+void PopupBpRecovery::OnMinusBtnClicked() { userNum.Lower(); }
 
 void PopupBpRecovery::OnOkBtnClicked() {
   if (request.Running()) return;
   const int before = Bp();
-  const int after = before + userNum * bpRecoverAmount;
-  request = TaskManager::StartCoroutine(
-      APIManager::Get("item/use", {this, [this, before, after] { onUseItemSuccessful(before, after); }},
-                      {this, &PopupBpRecovery::onUseItemFailure}, {{"item_id", RecoveryItem}, {"amount", userNum}}));
+  const int after = before + userNum.Count() * bpRecoverAmount;
+  request = TaskManager::StartCoroutine(APIManager::Get(
+      "item/use", {this, [this, before, after] { onUseItemSuccessful(before, after); }},
+      {this, &PopupBpRecovery::onUseItemFailure}, {{"item_id", RecoveryItem}, {"amount", userNum.Count()}}));
 }
 
 void PopupBpRecovery::onUseItemSuccessful(int before, int after) {

@@ -4,7 +4,6 @@
 #include <algorithm>
 #include "app/time_info.h"
 #include "battle/stage/stage_type.h"
-#include "net/api_manager.h"
 #include "net/client_api.h"
 #include "net/find_rows.h"
 #include "net/models.h"

@@ -15,6 +15,11 @@
 namespace ClientAPI = Utility::ClientAPI;
 
 namespace {
+// Any other boost raises the rewards.
+bool LowersCost(ClientAPI::BoostType boost) {
+  return boost == ClientAPI::BoostType::BPCostHalf || boost == ClientAPI::BoostType::BPCostFourth;
+}
+
 void onShadowCharacterCreated(Ref<Object> character, Ref<Image> shadow) {
   if (const Ref<Object> face = character->Child("Face")) face->SetActive(false);
   const Ref<Object> clothing = character->Child("Clothing");
@@ -72,13 +77,10 @@ void ShowBoostIcon(const std::vector<Ref<Object>>& icons, ClientAPI::BoostType b
 }
 
 int ShowBoostedCost(ClientAPI::BoostParentObject place, int cost, const std::vector<Ref<Object>>& icons) {
-  using enum ClientAPI::BoostType;
   const bool tutorial = *HeaderController::isTutorial || QuestDataManager::instance().IsTutorial;
-  const ClientAPI::BoostType boost = tutorial ? Invalide : ClientAPI::BoostFlag(place);
+  const ClientAPI::BoostType boost = tutorial ? ClientAPI::BoostType::Invalide : ClientAPI::BoostFlag(place);
   ShowBoostIcon(icons, boost);
-  // Any other boost raises the rewards.
-  const bool cheaper = boost == BPCostHalf || boost == BPCostFourth;
-  return cheaper ? ClientAPI::BoostRateResult(place, cost) : cost;
+  return LowersCost(boost) ? ClientAPI::BoostRateResult(place, cost) : cost;
 }
 
 void ShowBossStand(const std::string& bossStand, Ref<Image> figure, Ref<Image> shadow) {
@@ -95,9 +97,9 @@ std::string BpText() {
 }
 
 std::string CostText() {
-  const auto boosted = [](auto place) { return ClientAPI::BoostFlag(place) != ClientAPI::BoostType::Invalide; };
+  const auto isCheaper = [](auto place) { return LowersCost(ClientAPI::BoostFlag(place)); };
   const int cost = StageDataManager::instance().QuestCost;
-  if (boosted(ClientAPI::BoostParentObject::HeroShow) || boosted(ClientAPI::BoostParentObject::BattleStart))
+  if (isCheaper(ClientAPI::BoostParentObject::HeroShow) || isCheaper(ClientAPI::BoostParentObject::BattleStart))
     return fmt::format("<color=#ff4e00>{}</color>", cost);
   return std::to_string(cost);
 }

@@ -5,10 +5,10 @@
 #include <algorithm>
 
 #include "around_battle.h"
+#include "battle/screens/battle_scene.h"
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/screens/results/battle_win_ui.h"
 #include "battle/screens/results/result_steps.h"
-#include "battle/sim/battle_scene.h"
 #include "battle/sim/quest/challenge_system.h"
 #include "battle/sim/quest/drop_item_manager.h"
 #include "battle/sim/quest/quest_data_manager.h"

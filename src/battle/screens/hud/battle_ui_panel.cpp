@@ -7,6 +7,7 @@
 
 #include "app/template_queue.h"
 #include "app/unity_android.h"
+#include "battle/screens/battle_scene.h"
 #include "battle/screens/hud/battle_drop_item_effect_manager.h"
 #include "battle/screens/hud/battle_unit_info.h"
 #include "battle/screens/hud/battle_unit_marks.h"
@@ -16,7 +17,6 @@
 #include "battle/screens/running_battle.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
-#include "battle/sim/battle_scene.h"
 #include "battle/sim/flow/battle_states.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
@@ -113,7 +113,9 @@ void BattleUIPanel::OnReceiveBattleInfo(BattleOperation operation, Ref<BattleUni
       if (const Ref<BattleUnitInfo> cell = cellOf(unit)) cell->UpdateBuffIconGo(unit);
       break;
     case TOWARD_NEXT_WAVE: initializeWaveInfo(); break;
-    case DISTRESS_TRAP_WARNING: StartTask(onDistrssTrapOccured(payload.trap)); break;
+    case DISTRESS_TRAP_WARNING:
+      if (payload.trap) StartTask(onDistrssTrapOccured(payload.trap));
+      break;
     case DISTRESS_TRAP_OCCURED:
       if (!TrapTopGo->Active()) StartTask(showDistressTrapMessage(payload.trap));
       break;
@@ -129,7 +131,6 @@ void BattleUIPanel::OnReceiveBattleInfo(BattleOperation operation, Ref<BattleUni
   }
 }
 
-// None for an enemy.
 Ref<BattleUnitInfo> BattleUIPanel::cellOf(Ref<BattleUnit> unit) const {
   const auto place = deckIndexToHeroIconIndexDict.find(unit->PositionIndex);
   if (!unit->HeroOrEnemy || place == deckIndexToHeroIconIndexDict.end()) return {};

@@ -14,7 +14,6 @@
 #include "battle/sim/flow/battle_states.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
-#include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_type.h"
 #include "net/models.h"
 #include "net/records/quests.h"

@@ -1,7 +1,5 @@
 #include "battle/screens/pause/battle_continue_ui.h"
 
-#include <fmt/format.h>
-
 #include "app/common_utility.h"
 #include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"

@@ -8,7 +8,6 @@
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
 #include "battle/sim/quest/challenge_system.h"
-#include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
 #include "home/menu/popup_option.h"
 #include "ui/pop_up_manager.h"

@@ -1,7 +1,6 @@
 #include "battle/screens/results/battle_result_summary_ui.h"
 
 #include <fmt/format.h>
-#include <algorithm>
 
 #include "app/task_manager.h"
 #include "assets/audio_manager.h"

@@ -7,7 +7,6 @@
 #include "assets/audio_manager.h"
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/stage/stage_data_manager.h"
-#include "net/api_manager.h"
 #include "net/models.h"
 #include "net/own_rows.h"
 #include "net/table_manager.h"

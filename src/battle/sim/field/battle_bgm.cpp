@@ -5,7 +5,7 @@
 #include "assets/audio_manager.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
-#include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_type.h"
 #include "net/find_rows.h"
 #include "net/records/quests.h"
 #include "net/table_manager.h"

@@ -1,7 +1,5 @@
 #include "battle/sim/special/special_attack_effect_data.h"
 
-#include <cctype>
-
 #include "app/texts.h"
 #include "assets/audio_manager.h"
 

@@ -1,7 +1,5 @@
 #include "battle/sim/special/timeline_executor.h"
 
-#include <algorithm>
-
 #include "assets/asset_bundle_manager.h"
 #include "ui/screen_shapes.h"
 

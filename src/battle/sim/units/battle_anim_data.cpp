@@ -1,7 +1,5 @@
 #include "battle/sim/units/battle_anim_data.h"
 
-#include <cmath>
-
 #include "app/texts.h"
 
 REGISTER(BattleAnimKeyData::AnimKeyValueData, void)
@@ -32,12 +30,7 @@ class Parts {
 
   std::string Text(std::size_t index) const { return index < parts.size() ? parts[index] : std::string(); }
 
-  std::string Upper(std::size_t index) const {
-    std::string text = Text(index);
-    for (char& c : text)
-      if (c >= 'a' && c <= 'z') c = char(c - 'a' + 'A');
-    return text;
-  }
+  std::string Upper(std::size_t index) const { return UpperCase(Text(index)); }
 
   float Number(std::size_t index, float otherwise = 0) const {
     return ToNumber<float>(Text(index)).value_or(otherwise);

@@ -6,7 +6,6 @@
 #include "battle/sim/battle_utility.h"
 #include "battle/sim/start/battle_setup.h"
 #include "battle/sim/units/battle_unit_states.h"
-#include "net/models.h"
 
 namespace {
 using Flow = BattleFSM::BattleState;

@@ -256,8 +256,7 @@ void BattleUnitDeadState::Enter() {
     return;
   }
   for (const auto& item : unit->BattleUnitData.DropItemInfo) battle.DropItemMgr->AddItem(unit, item);
-  const int gain = unit->IsBoss ? BattleUtility::SPECIAL_ATTACK_VALUE_UP_BOSS : BattleUtility::SPECIAL_ATTACK_VALUE_UP;
-  battle.SetSpecialAttackValue(battle.SpecialAttackValue() + gain);
+  battle.SetSpecialAttackValue(battle.SpecialAttackValue() + BattleUtility::SpecialAttackGain(unit->IsBoss));
 }
 
 void BattleUnitDeadState::OnUpdate() {

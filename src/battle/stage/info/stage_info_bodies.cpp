@@ -9,8 +9,7 @@
 #include "battle/stage/stage_look.h"
 #include "net/find_rows.h"
 #include "net/models.h"
-#include "net/table_manager.h"
-#include "rewards/item_use_popup.h"
+#include "rewards/items/item_info.h"
 #include "ui/ui_common_utility.h"
 
 REGISTER(StageInfoBaseUI, Component, OnCloseBtnClicked)

@@ -1,6 +1,5 @@
 #include "battle/stage/list/battle_stage_select_ui_base.h"
 #include <fmt/format.h>
-#include <algorithm>
 #include <cmath>
 #include "app/common_utility.h"
 #include "assets/asset_bundle_manager.h"

@@ -5,7 +5,6 @@
 #include "battle/stage/stage_look.h"
 #include "net/find_rows.h"
 #include "net/records/items.h"
-#include "net/table_manager.h"
 
 REGISTER(EventStandingUI, Component)
 

@@ -7,7 +7,7 @@
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/screens/results/lv_up_slider_anim_manager.h"
 #include "battle/screens/results/result_steps.h"
-#include "battle/sim/battle_resources.h"
+#include "battle/sim/battle_utility.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "battle/stage/prepare_battle_scene.h"
@@ -17,11 +17,10 @@
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "home/shell/header_controller.h"
-#include "net/api_manager.h"
 #include "net/item_manager.h"
 #include "net/models.h"
 #include "net/table_manager.h"
-#include "rewards/item_use_popup.h"
+#include "rewards/items/item_info.h"
 
 REGISTER(BattleSkipResultPanel, AppFw::PanelBase, OnOkBtnClicked, OnCancelBtnClicked)
 
@@ -99,7 +98,7 @@ void BattleSkipResultPanel::UpdateSpecialAttackGauge() {
   auto& gauge = SpecialAttackDataManager::instance();
   int value = gauge.SpecialAttackValue();
   for (const WaveData& wave : data->QuestInfo.WaveList)
-    for (const BattleUnitData& enemy : wave.BattleUnitDataList) value += enemy.IsBoss ? 2 : 1;
+    for (const BattleUnitData& enemy : wave.BattleUnitDataList) value += BattleUtility::SpecialAttackGain(enemy.IsBoss);
   gauge.SetSpecialAttackValue(value);
   gauge.Save();
 }

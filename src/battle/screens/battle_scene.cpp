@@ -1,4 +1,4 @@
-#include "battle/sim/battle_scene.h"
+#include "battle/screens/battle_scene.h"
 
 #include <fmt/format.h>
 
