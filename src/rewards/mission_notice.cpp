@@ -24,10 +24,17 @@ constexpr float kSecondsToRead = 2;
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
 Lasting<Holds> ignoring;
 
+// Behind whatever is open as a popup, also behind those that a screen keeps itself.
+bool IsBlurred(Ref<Object> strip) {
+  Ref<Canvas> canvas = strip->GetBelow<Canvas>();
+  return canvas && canvas->camera && canvas->camera->blur > 0;
+}
+
 // It has its place above the footer. Battles, draws, stories and results have none, and a popup wants to be read: what
 // is cleared there is told afterwards.
 bool MayShow() {
-  const bool hasPlace = HeaderController::footer && HeaderController::footer->GetObject().ActiveInTree();
+  const Ref<FooterPanel> footer = HeaderController::footer;
+  const bool hasPlace = footer && footer->GetObject().ActiveInTree() && !IsBlurred(footer->GetObject());
   return *isShowNotice && hasPlace && PopUpManager::GetOpenPopUpCount() == 0 && !SceneCover::IsNeeded();
 }
 

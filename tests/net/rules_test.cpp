@@ -12,33 +12,19 @@
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "net/use_item_base.h"
-#include "support/folder_test.h"
+#include "support/rows.h"
 
 using Utility::Const::ItemType;
 namespace ClientAPI = Utility::ClientAPI;
 namespace ItemManager = Utility::ItemManager;
 
-class RulesTest : public FolderTest {
+class RulesTest : public RowsTest {
  protected:
-  RulesTest() {
-    Prefs().Set("user_id", "3");
-    TimeInfo::SetServerTime(now);
-  }
-
-  // Has("item", R"({"id":1})", …): rows of a table, as a reply brings them.
-  template <class... Row>
-  static void Has(const char* table, Row... rows) {
-    std::vector<std::string> list{rows...};
-    auto handle = DBManager::Instance().StartTask(
-        DBManager::SetList(fmt::format("{{\"{}\":{}}}", table, Json::Write(list)), false));
-    while (handle.Running()) Loop::Step(0);
-  }
-
   static DB::Model::User& Player() { return *TableManager<DB::Model::User>::Get(3); }
 
-  static std::string Date(int hours) { return (TimeInfo::NowData() + TimeSpan::OfSeconds(hours * 3600.0)).Print(); }
+  static std::string Date(int hours) { return In(hours * kHour); }
 
-  static constexpr std::int64_t now = 1600000000;  // 2020-09-13 21:26:40 in Japan
+  static constexpr std::int64_t now = 1600000000;
 };
 
 TEST_F(RulesTest, BattlePointsComeBackOneEveryThreeMinutes) {

@@ -101,7 +101,7 @@ TEST_F(Missions, NoticesWaitForTheirTurnUntilAPopupIsLeftAndForAFooter) {
   PopUpManager::CloseAllPopUp();
   player.Wait(4.8);
   EXPECT_EQ(player.Text("Report/Name"), first);
-  player.Wait(.4);
+  player.Wait(1);
   EXPECT_TRUE(player.Sees("Report"));
   EXPECT_NE(player.Text("Report/Name"), first);
   player.Wait(5);

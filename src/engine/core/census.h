@@ -5,8 +5,9 @@
 namespace engine {
 // How many of each kind are alive.
 struct Census {
-  int entities =
-      0;  // objects, components, assets and all else that a Ref can point at, without the templates that ship
+  // Objects, components, assets and all else that a Ref can point at, without the templates that ship.
+  int entities = 0;
+
   int tasks = 0;
   int listeners = 0;  // of all events, without those whose owner has gone
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <functional>
 #include "engine/draw/gpu.h"
 
 namespace engine {
@@ -40,6 +41,45 @@ std::uint64_t LookOf(const BatchState& s) {
 }
 
 bool Whole(float edge) { return std::fabs(edge - std::round(edge)) < .01f; }
+
+// A quad within its rim: its corners, then the outer corners of the rim.
+constexpr std::uint16_t withRim[] = {0, 1, 2, 0, 2, 3, 0, 4, 5, 0, 5, 1, 1, 5, 6,
+                                     1, 6, 2, 2, 6, 7, 2, 7, 3, 3, 7, 4, 3, 4, 0};
+
+// Puts a rim around the last four vertices, a pixel wide, in which the picture fades; only beside those sides that lean
+// on the screen. The picture itself stays as it is, so that neighbours leave no gap. False: it needs none.
+bool AddRim(std::vector<Vertex>& vertices, Vec2i screen, Sides soft) {
+  constexpr float upright = .001f;  // at this slope a side as long as the screen has one step
+  constexpr float needle = .2f;     // sharper corners would reach far out
+  const std::size_t first = vertices.size() - 4;
+  Vec2 side[4];  // from each corner to the next, in pixels
+  float length[4];
+  bool leans[4];
+  for (std::size_t i = 0; i < 4; ++i) {
+    const Vec3 from = vertices[first + i].at, to = vertices[first + (i + 1) % 4].at;
+    side[i] = {(to.x / to.z - from.x / from.z) / 2 * float(screen.x),
+               (to.y / to.z - from.y / from.z) / 2 * float(screen.y)};
+    const auto [less, more] = std::minmax({std::fabs(side[i].x), std::fabs(side[i].y)});
+    length[i] = Length(side[i]);
+    leans[i] = soft >> i & 1 && less > more * upright;
+  }
+  if (std::ranges::none_of(leans, std::identity())) return false;
+  for (std::size_t i = 0; i < 4; ++i) {
+    const std::size_t last = (i + 3) % 4;
+    const float turn = std::fabs(side[last].x * side[i].y - side[last].y * side[i].x);
+    if (length[i] < 1 || turn < needle * length[last] * length[i]) {
+      vertices.resize(first + 4);
+      return false;
+    }
+    const Vec3 corner = vertices[first + i].at;
+    Vertex outer = vertices[first + i];
+    if (leans[i]) outer.at = outer.at + (corner - vertices[first + last].at) * (length[i] / turn);
+    if (leans[last]) outer.at = outer.at + (corner - vertices[first + (i + 1) % 4].at) * (length[last] / turn);
+    outer.colour[3] = 0;
+    vertices.push_back(outer);
+  }
+  return true;
+}
 }  // namespace
 
 void Batch::Begin(const View& view, Recording& into) {
@@ -52,19 +92,22 @@ void Batch::End() { into_ = nullptr; }
 
 const MaskShape* Batch::Keep(const MaskShape& mask) { return &into_->masks.emplace_back(mask); }
 
-void Batch::Quad(const BatchState& state, const Vertex (&corners)[4], bool opaque) { Add(state, corners, {}, opaque); }
+void Batch::Quad(const BatchState& state, const Vertex (&corners)[4], Sides soft, bool opaque) {
+  Add(state, corners, {}, soft, opaque);
+}
 
 void Batch::Triangles(const BatchState& state, std::span<const Vertex> points,
                       std::span<const std::uint16_t> triangles) {
-  if (!points.empty() && !triangles.empty()) Add(state, points, triangles, false);
+  if (!points.empty() && !triangles.empty()) Add(state, points, triangles, noSides, false);
 }
 
 void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::span<const std::uint16_t> triangles,
-                bool opaque) {
+                Sides soft, bool opaque) {
   Recording& r = *into_;
   const float width = float(view_.size.x), height = float(view_.size.y);
   const float* m = view_.matrix.m;
   const std::size_t first = r.vertices.size();
+  constexpr float nearest = 1e-4f;  // what is closer to the camera lies behind it
   float left = width, right = 0, low = height, high = 0;
   bool effects = false, solid = true, behind = false;
   for (const Vertex& point : points) {
@@ -74,10 +117,12 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
             m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15]};
     effects |= v.grey || v.sepia || v.glow || v.light;
     solid &= v.colour[3] == 255 && !v.glow;
-    if (v.at.z < 1e-4f) {
-      behind = true;
-      continue;
-    }
+    behind |= v.at.z < nearest;
+  }
+  const bool rim = soft && !behind && AddRim(r.vertices, view_.size, soft);
+  if (rim) triangles = withRim;
+  for (const Vertex& v : std::span(r.vertices).subspan(first)) {
+    if (v.at.z < nearest) continue;
     const float x = (v.at.x / v.at.z + 1) / 2 * width, y = (v.at.y / v.at.z + 1) / 2 * height;
     left = std::min(left, x);
     right = std::max(right, x);
@@ -108,7 +153,7 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
     r.states.push_back(state);
     r.stateLooks.push_back(LookOf(state));
   }
-  std::uint64_t look = Mix(r.stateLooks.back(), &r.vertices[first], points.size() * sizeof(Vertex));
+  std::uint64_t look = Mix(r.stateLooks.back(), &r.vertices[first], (r.vertices.size() - first) * sizeof(Vertex));
   look = Mix(look, triangles.data(), triangles.size_bytes());
   bool covers = false, exact = false;
   Recti hides;
@@ -138,8 +183,8 @@ void Batch::Add(const BatchState& state, std::span<const Vertex> points, std::sp
   }
   const std::uint32_t firstIndex = std::uint32_t(r.indices.size());
   r.indices.insert(r.indices.end(), triangles.begin(), triangles.end());
-  r.items.push_back({std::uint32_t(r.states.size() - 1), std::uint32_t(first), std::uint32_t(points.size()), firstIndex,
-                     std::uint32_t(triangles.size()), look, bounds, hides, effects, covers, exact});
+  r.items.push_back({std::uint32_t(r.states.size() - 1), std::uint32_t(first), std::uint32_t(r.vertices.size() - first),
+                     firstIndex, std::uint32_t(triangles.size()), look, bounds, hides, effects, rim, covers, exact});
   ++quads;
 }
 }  // namespace engine

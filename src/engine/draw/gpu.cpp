@@ -14,13 +14,13 @@ std::uint32_t serials = 0;
 // ---- shaders ----
 constexpr const char* vertexShader = R"(
 layout(location=0) in vec3 at; layout(location=1) in vec2 uv; layout(location=2) in vec4 colour; layout(location=3) in vec4 effect;
-out vec2 place; flat out vec4 tint; flat out vec4 fx;
+out vec2 place; TINT out vec4 tint; flat out vec4 fx;
 void main() { gl_Position = vec4(at.xy, 0., at.z); place = uv; tint = vec4(colour.rgb * colour.a, colour.a); fx = effect; })";
 
 // Effects: x grey, y sepia, z added light, w towards white.
 constexpr const char* pixelShader = R"(
 uniform sampler2D picture;
-in vec2 place; flat in vec4 tint; flat in vec4 fx; out vec4 pixel;
+in vec2 place; TINT in vec4 tint; flat in vec4 fx; out vec4 pixel;
 #if defined(MASK) || defined(WIPE)
 vec2 spot(mat3x2 way) { return way * vec3(gl_FragCoord.xy, 1.); }
 #endif
@@ -121,14 +121,16 @@ Program Link(const char* defines, const char* vertices, const char* pixels) {
 
 // Made once, with the context.
 struct Kit {
-  Program plain, effects, masked, wipe, blur, copy, show;
+  Program plain, effects, soft, masked, wipe, blur, copy, show;
   GLuint array = 0, empty = 0, vertices = 0, indices = 0, white = 0, nearest = 0;
 
   Kit() {
-    plain = Link("", vertexShader, pixelShader);
-    effects = Link("#define EFFECTS\n", vertexShader, pixelShader);
-    masked = Link("#define EFFECTS\n#define MASK\n", vertexShader, pixelShader);
-    wipe = Link("#define EFFECTS\n#define MASK\n#define WIPE\n", vertexShader, pixelShader);
+    // One tint for all of a picture costs less than one that fades; what is masked costs more anyway.
+    plain = Link("#define TINT flat\n", vertexShader, pixelShader);
+    effects = Link("#define TINT flat\n#define EFFECTS\n", vertexShader, pixelShader);
+    soft = Link("#define TINT\n#define EFFECTS\n", vertexShader, pixelShader);
+    masked = Link("#define TINT\n#define EFFECTS\n#define MASK\n", vertexShader, pixelShader);
+    wipe = Link("#define TINT\n#define EFFECTS\n#define MASK\n#define WIPE\n", vertexShader, pixelShader);
     blur = Link("", wholeShader, blurShader);
     copy = Link("", wholeShader, copyShader);
     show = Link("", wholeShader, showShader);
@@ -457,7 +459,7 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
   struct Run {
     std::uint32_t state;
     std::size_t from, to;
-    bool effects, covers, exact;
+    bool effects, soft, covers, exact;
     long area;
     Recti hidden;  // by what comes later
   };
@@ -481,14 +483,16 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
     const long area = AreaOf(item.bounds);
     Run* run = runs.empty() ? nullptr : &runs.back();
     if (run && !AreaOf(hidden) && !AreaOf(run->hidden) && run->covers == item.covers &&
-        (run->exact == item.exact || (run->area < large && area < large)) &&
+        ((run->exact == item.exact && run->soft == item.soft) || (run->area < large && area < large)) &&
         (run->state == item.state || now.states[run->state] == now.states[item.state])) {
       run->to = indices.size();
       run->effects |= item.effects;
+      run->soft |= item.soft;
       run->exact &= item.exact;
       run->area = std::max(run->area, area);
     } else {
-      runs.push_back({item.state, from, indices.size(), item.effects, item.covers, item.exact, area, hidden});
+      runs.push_back(
+          {item.state, from, indices.size(), item.effects, item.soft, item.covers, item.exact, area, hidden});
     }
   }
   if (runs.empty()) return;
@@ -503,6 +507,7 @@ void Surface::Paint(const Recording& now, Recti damage, bool clearToBlack) {
       glEnable(GL_BLEND);
     const Program& program = state.rule                       ? kit.wipe
                              : state.mask[0] || state.mask[1] ? kit.masked
+                             : run.soft                       ? kit.soft
                              : run.effects                    ? kit.effects
                                                               : kit.plain;
     glUseProgram(program.id);

@@ -14,8 +14,9 @@ struct DrawItem {
   Recti bounds;  // pixels it may touch
   Recti hides;   // pixels of which nothing below it is seen
 
-  // covers: it hides a large area, and needs no blending; exact: pixel for pixel as in the texture.
-  bool effects, covers, exact;
+  // soft: fades at its edges; covers: it hides a large area, and needs no blending; exact: pixel for pixel as in the
+  // texture.
+  bool effects, soft, covers, exact;
 };
 
 // Everything that is drawn on one surface in one frame.

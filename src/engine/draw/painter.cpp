@@ -61,18 +61,20 @@ struct Sheet {
   Vertex point;
   Vec2 most;
 
-  // v0: at the lower edge.
+  // v0: at the lower edge; ends: those of its sides at which the picture ends.
   void Piece(float left, float low, float right, float high, float u0, float v0, float u1, float v1,
-             bool opaque = false) {
+             int ends = allSides, bool opaque = false) {
     if (right > most.x) {
       if (left >= most.x) return;
       u1 = u0 + (u1 - u0) * (most.x - left) / (right - left);
       right = most.x;
+      ends |= rightSide;
     }
     if (high > most.y) {
       if (low >= most.y) return;
       v1 = v0 + (v1 - v0) * (most.y - low) / (high - low);
       high = most.y;
+      ends |= topSide;
     }
     if (right <= left || high <= low) return;
     Vertex corners[4] = {point, point, point, point};
@@ -84,7 +86,7 @@ struct Sheet {
     corners[2].uv = {u1, v1};
     corners[3].at = painter.At({right, low});
     corners[3].uv = {u1, v0};
-    painter.batch.Quad(state, corners, opaque);
+    painter.batch.Quad(state, corners, Sides(ends), opaque);
   }
 };
 
@@ -117,7 +119,7 @@ void Spread(Painter& painter, const Look& look, const Spot& spot, const Picture*
       corners[i].at = painter.At(box.at + Vec2{places[i].x * box.size.x, places[i].y * box.size.y});
       corners[i].uv = {.5f + from.x * c - from.y * s, .5f - (from.x * s + from.y * c)};
     }
-    painter.batch.Quad(sheet.state, corners);
+    painter.batch.Quad(sheet.state, corners, allSides);
     return;
   }
   const float left = box.at.x, right = left + box.size.x, low = box.at.y, high = low + box.size.y;
@@ -126,7 +128,7 @@ void Spread(Painter& painter, const Look& look, const Spot& spot, const Picture*
   if (!frame) {
     const Box seen = spot.In(box);
     sheet.Piece(seen.at.x, seen.at.y, seen.at.x + seen.size.x, seen.at.y + seen.size.y, spot.left, spot.bottom,
-                spot.right, spot.top, spot.opaque);
+                spot.right, spot.top, allSides, spot.opaque);
     return;
   }
   // Where the box is too small for the corners they shrink together.
@@ -142,11 +144,12 @@ void Spread(Painter& painter, const Look& look, const Spot& spot, const Picture*
   const float u[4] = {0, (out.left + b.left) / whole.x, 1 - (out.right + b.right) / whole.x, 1},
               v[4] = {1, 1 - (out.bottom + b.bottom) / whole.y, (out.top + b.top) / whole.y, 0};
   const float width = spot.right - spot.left, height = spot.bottom - spot.top;
+  constexpr Sides endsAcross[3] = {leftSide, noSides, rightSide}, endsUp[3] = {bottomSide, noSides, topSide};
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column)
       sheet.Piece(x[column], y[row], x[column + 1], y[row + 1], spot.left + u[column] * width,
                   spot.top + v[row] * height, spot.left + u[column + 1] * width, spot.top + v[row + 1] * height,
-                  spot.opaque && row == 1 && column == 1);
+                  endsAcross[column] | endsUp[row], spot.opaque && row == 1 && column == 1);
 }
 }  // namespace
 

@@ -60,9 +60,9 @@ void DropDown::Open() {
   auto root = UiTree::RootCanvas(GetObject());
   // As large as the screen around the field.
   if (auto scaler = root ? root->Get<CanvasScaler>() : Ref<CanvasScaler>()) {
-    auto own = list_->GetOrAdd<CanvasScaler>();
-    own->reference = scaler->reference;
-    own->match = scaler->match;
+    auto same = list_->GetOrAdd<CanvasScaler>();
+    same->reference = scaler->reference;
+    same->match = scaler->match;
   }
   auto outside = list_->Get<Button>("Outside");
   if (outside) outside->clicked.Add({this, &DropDown::Close});

@@ -96,9 +96,7 @@ void Fit(Fitter& f, Axis a) {
 // Counts the child's place from the upper left corner; a child that was stretched keeps its size.
 void PlaceAt(Rect& r, Axis a, float from, float size) {
   const float pivot = Part(r.at.pivot, a), edge = a == X ? 0.f : 1.f;
-  if (Part(r.at.min, a) != edge || Part(r.at.max, a) != edge) {
-    Part(r.at.min, a) = Part(r.at.max, a) = edge;
-  }
+  Part(r.at.min, a) = Part(r.at.max, a) = edge;
   Part(r.size, a) = size;
   Part(r.pos, a) = a == X ? from + pivot * size : -from - (1 - pivot) * size;
 }

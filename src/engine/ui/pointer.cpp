@@ -139,9 +139,8 @@ bool Below(const Object* o, const Object* top) {
   return false;
 }
 
-// Colliders on the floor take their place among the canvases from the renderers below them: the front one counts.
-// Those that draw nothing lie behind everything that their camera shows.
-// Back to front.
+// Back to front. Colliders on the floor take their place among the canvases from the renderers below them: the front
+// one counts. Those that draw nothing lie behind everything that their camera shows.
 std::vector<Found> TargetsAt(Vec2 at) {
   const auto order = DrawingOrder();
 

@@ -20,6 +20,7 @@ REGISTER(ScrollBar, Component)
 bool Button::Takes(PointerKind k) const { return k <= PointerKind::click; }
 
 void Button::Take(PointerKind k, const PointerEvent&) {
+  const Ref<Object> object = GetObject();  // a listener may destroy it
   // Takes the touch all the same: nothing below it gets it.
   if (!interactable) {
     held_ = false;
@@ -40,7 +41,7 @@ void Button::Take(PointerKind k, const PointerEvent&) {
       break;
     case PointerKind::click:
       clicked();
-      if (clickListener) clickListener(&GetObject());
+      if (clickListener) clickListener(object);
       break;
     default: break;
   }
@@ -74,9 +75,10 @@ bool Toggle::Takes(PointerKind k) const { return k == PointerKind::click; }
 
 void Toggle::Take(PointerKind, const PointerEvent&) {
   if (!interactable) return;
+  const Ref<Object> object = GetObject();  // a listener may destroy it
   on = !on;
   OnLateUpdate();
-  if (clickListener) clickListener(&GetObject());
+  if (clickListener) clickListener(object);
 }
 
 void Toggle::OnCreate() {

@@ -89,5 +89,5 @@ Task EventAreaLotteryConfirmationPopup::Draw() {
   else
     _isSent = false;
   if (refusal.Code())
-    EventUtility::OpenErrorPopup("いま呼べるゲストがいません。", [] { AppSceneManager::ReloadScene(); });
+    EventUtility::OpenErrorPopup("いま呼べる別のお店はありません。", [] { AppSceneManager::ReloadScene(); });
 }

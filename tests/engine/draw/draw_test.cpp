@@ -239,6 +239,33 @@ TEST_F(Drawing, MasksGreyAndWipeShowWhatTheyPromise) {
   EXPECT_TRUE(Close(Shot().At(60, 250), {255, 255, 255}) && Close(Shot().At(580, 250), {255, 255, 255}));
 }
 
+TEST_F(Drawing, LeaningPicturesHaveSoftEdgesAndLeaveNoGapBesideEachOther) {
+  Eye();
+  auto page = NewPage([](Painter& p) {
+    p.Fill({{0, 0}, {100, 100}}, "#ffffff");
+    p.Draw(*Picture::Find("box:card.mask"), Box{{100, 0}, {200, 100}}, nullptr);  // white, in nine pieces
+  });
+  page->GetObject().SetLocal({{200, 60, 0}, Quat::Degrees({0, 0, 10}), {1, 1, 1}});
+  DrawFrame();
+  const Shot leaning;
+  const float slope = std::tan(10 * 3.14159265f / 180);
+  const auto depth = [&](int x) {  // how far the lower edge reaches down
+    float sum = 0;
+    for (int y = 0; y < 140; ++y) sum += leaning.At(x, y).r / 255;
+    return sum;
+  };
+  for (int x = 210; x < 290; ++x) EXPECT_NEAR(depth(x) - depth(x + 1), slope, .12f) << "a step at " << x;
+  for (int x = 200; x < 480; ++x)
+    EXPECT_TRUE(Close(leaning.At(x, 110 + int(float(x - 200) * slope)), {255, 255, 255})) << "a gap at " << x;
+
+  page->GetObject().SetLocal({{200, 60, 0}, {}, {1, 1, 1}});
+  DrawFrame();
+  const Shot upright;
+  EXPECT_TRUE(Close(upright.At(200, 60), {255, 255, 255}) && Close(upright.At(199, 60), {0, 0, 0}) &&
+              Close(upright.At(200, 59), {0, 0, 0}))
+      << "nothing is drawn beside an upright one";
+}
+
 TEST_F(Drawing, LeavingOutWhatIsHiddenChangesNoPixel) {
   Eye();
   const Shared<Picture> ground = Picture::Find("bg/menu"), panel = Picture::Find("box:panel");
