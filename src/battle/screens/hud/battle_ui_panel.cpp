@@ -46,6 +46,7 @@ void BattleUIPanel::PreInitialize() {
   const BattleManager::Listener listener{this, &BattleUIPanel::OnReceiveBattleInfo};
   BattleManager::instance()->UnRegisterBattleCallback(listener);
   BattleManager::instance()->RegisterBattleCallback(listener);
+  showEffects(WinEffectGo, false);  // of the battle before: it would begin anew while this one loads
   preloadTrapPictures();
   for (const char* sheet : {"SE_Common", "VO_BattleTalk"}) AudioManager::PreLoadAdb(sheet);
   BattleUtility::PreparePictures(Child("03Canvas"));
@@ -54,7 +55,6 @@ void BattleUIPanel::PreInitialize() {
 void BattleUIPanel::AfterInitialize() {
   constexpr int kBannersAhead = 5;
   if (!linkBonusQueue) linkBonusQueue = new TemplateQueue(LinkBonusTemplate, kBannersAhead);
-  showEffects(WinEffectGo, false);
   for (const char* part : kPartsOfTheFight) Child(part)->SetActive(true);
 
   miracleNumText = HeaderGo->Get<Text>("Group/Kiseki/Text");
