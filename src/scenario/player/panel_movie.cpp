@@ -28,7 +28,7 @@ Task AdvPanelBase::PrepareMovie(std::string name) {
   videoPlayer->Stop();
   videoPlayer->url = "file://" + file;
   if (model) videoPlayer->target = model->target;
-  videoPlayer->loop = true;
+  videoPlayer->loop = false;  // its last picture stays until the next scene covers it
   videoPlayer->Prepare();
 }
 
