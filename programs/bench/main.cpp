@@ -281,6 +281,14 @@ void TimeJson(const std::string& folder) {
 }  // namespace
 
 int main(int count, char** words) {
+  const std::vector<std::string> groups{"popup", "list", "callbacks", "tasks", "json", "scenes", "start"};
+  if (count > 1 && std::ranges::find(groups, words[1]) == groups.end()) {
+    std::fprintf(stderr,
+                 "bench [popup | list | callbacks | tasks | json]   the engine at fixed work\n"
+                 "bench scenes [NAME]                             the game's screens\n"
+                 "bench start                                     one popup without a window\n");
+    return 2;
+  }
   Screen::Open({1280, 720}, true);
   if (count > 1 && !std::strcmp(words[1], "scenes")) return TimeScenes(count > 2 ? words[2] : "");
   if (count > 1 && !std::strcmp(words[1], "start")) {
