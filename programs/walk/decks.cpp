@@ -5,6 +5,8 @@
 #include "decks/edit/deck_edit_scene.h"
 #include "decks/edit/deck_select_card_panel.h"
 #include "decks/link_data_manager.h"
+#include "decks/popups/costume_change_popup_ui.h"
+#include "tools/finger.h"
 #include "walk.h"
 
 namespace {
@@ -27,7 +29,7 @@ void Editor(Walk& walk) {
   walk.Wait(.5);
   walk.Save("Figures");
   walk.Open("CostumeBtn", "Costumes");
-  walk.Tap(Vec2{.31f, .22f});
+  finger::Tap(FindAll<CostumeInfoUI>().at(1)->GetObject());
   walk.Wait(1);
   walk.Save("OtherCostume");
   walk.Open("ChangeBtn", "Dressed");

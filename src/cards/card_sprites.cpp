@@ -15,7 +15,6 @@ Shared<Picture> LoadRarityIconSprite(const DB::Card& card, std::string_view size
   return Picture::Find(
       fmt::format("icons/rarity{}{}{}", card.rarity, bloomed ? "_bloom" : "", size == "M" ? "_m" : ""));
 }
-
 }  // namespace ResourcesUiSpriteUtility
 
 Colour UiColorUtility::GetTeamTextOutlineColorByCardId(std::int64_t card) {

@@ -266,6 +266,12 @@ int CardUtility::GetTeamID(const DB::Card* card, const DB::Unit* unit) {
 
 int CardUtility::GetTeamID(std::int64_t card) { return GetTeamID(CardOf(card)); }
 
+bool CardUtility::IsOnOffer(const DB::Card& card) {
+  constexpr int kHeroCard = 1;
+  const DateTime now = TimeInfo::NowData();
+  return card.type == kHeroCard && card.open_at <= now && now <= card.close_at;
+}
+
 // Events of the park and of the stage run side by side and favour different cards: on the screens of the one, the
 // other's win nothing.
 static bool CountsHere(const DB::Event& event) {

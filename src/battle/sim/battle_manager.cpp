@@ -7,6 +7,7 @@
 #include "battle/sim/field/battle_background.h"
 #include "battle/sim/field/battle_bgm.h"
 #include "battle/sim/field/battle_camera.h"
+#include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/quest/challenge_system.h"
 #include "battle/sim/quest/drop_item_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
@@ -217,6 +218,11 @@ Task BattleManager::PrepareNextWave() {
 
 void BattleManager::StartNextWave() {
   if (!isGameFin) BattleFSM->SwitchState(Flow::MOVE);
+}
+
+void BattleManager::UseSkill(Ref<BattleUnit> user) {
+  BattleFSM->GetState<BattleSkillState>(Flow::SKILL)->UseSkillBattleUnit = user;
+  BattleFSM->SwitchState(Flow::SKILL);
 }
 
 bool BattleManager::CanUseSpecialAttack() const {

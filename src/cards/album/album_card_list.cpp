@@ -1,6 +1,5 @@
 #include "cards/album/album_card_list.h"
 
-#include "app/time_info.h"
 #include "cards/album/album_list.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
@@ -13,8 +12,6 @@
 REGISTER(AlbumCardList, CardListBase, OnPossessionOnlyBtnClick, OnOrderBtnClick)
 
 namespace {
-constexpr int kHeroCard = 1;  // DB::Card::type
-
 DB::UserCard* Owned(const DB::Card& card) { return CardDataManager::instance().GetUserCardByCardID(card.id); }
 
 void OpenDetails(std::int64_t card, bool bloomed) {
@@ -26,11 +23,9 @@ void OpenDetails(std::int64_t card, bool bloomed) {
 void AlbumCardList::OpenCardList() { ChangeCardList(); }
 
 void AlbumCardList::ChangeCardList() {
-  const DateTime now = TimeInfo::NowData();
   viewCardList = TableManager<DB::Card>::GetList();
   std::erase_if(viewCardList, [&](const DB::Card* card) {
-    const bool listed = card->type == kHeroCard && card->open_at <= now && now <= card->close_at;
-    return !listed || (isPossesionOnly && !Owned(*card));
+    return !CardUtility::IsOnOffer(*card) || (isPossesionOnly && !Owned(*card));
   });
   AlbumList::Sort(viewCardList, isAscendingOrder, &DB::Card::unit_id, [](const DB::Card& card) { return card.id; });
   SetMasterCardList();

@@ -9,6 +9,7 @@
 #include "assets/audio_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
+#include "cards/details/hero_facts.h"
 #include "cards/widgets/card_parts.h"
 #include "net/models.h"
 #include "net/table_manager.h"
@@ -33,12 +34,6 @@ std::string BloodText(int blood) {
   if (type == CardDetailsPopup::BloodType::None) return "不明";
   const bool named = type >= CardDetailsPopup::BloodType::A && type < CardDetailsPopup::BloodType::None;
   return named ? fmt::format("{}型", ToText(type)) : fmt::format("{}型", blood);
-}
-
-// Some keep theirs a secret, in words.
-std::string WithUnit(const std::string& value, const char* unit) {
-  const bool number = !value.empty() && value.find_first_not_of("0123456789.") == std::string::npos;
-  return number ? value + unit : value;
 }
 
 float Part(int value, int whole) { return whole > 0 ? std::clamp(float(value) / float(whole), 0.f, 1.f) : 0; }
@@ -180,8 +175,8 @@ void CardDetailsPopup::FillProfile() {
   age->text = info.GetAgeNotation();
   SetBirthDay(info.birthday);
   bloodType->text = BloodText(info.blood);
-  hight->text = WithUnit(info.height, "cm");
-  weight->text = WithUnit(info.weight, "kg");
+  hight->text = HeroFacts::WithUnit(info.height, "cm");
+  weight->text = HeroFacts::WithUnit(info.weight, "kg");
   constellation->text = GetConstellation(info.star);
   ability->text = info.ability;
   hobby->text = info.hobby;
@@ -190,13 +185,7 @@ void CardDetailsPopup::FillProfile() {
   dislike->text = info.dislikes;
 }
 
-// "04-09" reads 4/9.
-void CardDetailsPopup::SetBirthDay(const std::string& monthAndDay) {
-  int month = 0;
-  int day = 0;
-  const bool date = std::sscanf(monthAndDay.c_str(), "%d-%d", &month, &day) == 2;
-  birth->text = date ? fmt::format("{}/{}", month, day) : monthAndDay;
-}
+void CardDetailsPopup::SetBirthDay(const std::string& monthAndDay) { birth->text = HeroFacts::Birthday(monthAndDay); }
 
 std::string CardDetailsPopup::GetConstellation(int star) {
   static constexpr const char* signs[] = {"牡羊座", "牡牛座", "双子座", "蟹座",   "獅子座", "乙女座", "天秤座",

@@ -6,6 +6,7 @@
 #include "events/exchange/exchange_stock.h"
 #include "net/records/events.h"
 #include "net/table_manager.h"
+#include "park/area/area_look.h"
 #include "park/stage/spine_manager.h"
 #include "rewards/reward_view.h"
 #include "ui/change_text.h"
@@ -43,8 +44,8 @@ void EventAreaBonusReceivePopup::ShowVisitor(const std::string& spineId) {
   _spineId = spineId;
   DestroyNow(_loadSpineData);
   if (spineId.empty()) return;
-  AssetBundleManager::GetGuestSpine(spineId, _sdParent,
-                                    {this, [this, spineId](Ref<Object> figure) { EndLoadSpineData(figure, spineId); }});
+  AreaLook::LoadGuest(spineId, _sdParent,
+                      {this, [this, spineId](Ref<Object> figure) { EndLoadSpineData(figure, spineId); }});
 }
 
 void EventAreaBonusReceivePopup::EndLoadSpineData(Ref<Object> figure, const std::string& spineId) {

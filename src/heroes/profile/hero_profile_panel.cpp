@@ -2,12 +2,11 @@
 
 #include <fmt/format.h>
 
-#include <cstdlib>
-
 #include "app/common_utility.h"
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
 #include "cards/details/card_details_popup.h"
+#include "cards/details/hero_facts.h"
 #include "cards/widgets/card_parts.h"
 #include "heroes/profile/costume_tab.h"
 #include "heroes/profile/episode_tab.h"
@@ -47,19 +46,6 @@ const OutfitCode* CodeOf(Outfit outfit) {
 const char* getBloodType(int blood) {
   static constexpr const char* types[] = {"A", "B", "O", "AB", "不明"};
   return blood >= 1 && blood <= std::ssize(types) ? types[blood - 1] : "";
-}
-
-// "04-05" is "4/5".
-std::string BirthdayText(const std::string& monthAndDay) {
-  const auto parts = SplitText(monthAndDay, '-');
-  if (parts.size() != 2) return monthAndDay;
-  return fmt::format("{}/{}", std::atoi(std::string(parts[0]).c_str()), std::atoi(std::string(parts[1]).c_str()));
-}
-
-// Some keep theirs a secret, in words.
-std::string WithUnit(const std::string& value, const char* unit) {
-  const bool number = !value.empty() && value.find_first_not_of("0123456789.") == std::string::npos;
-  return number ? value + unit : value;
 }
 
 // A profile that lacks a row shows empty lines, not those of the hero before.
@@ -193,10 +179,10 @@ void HeroProfileInfoUI::Initialize(const DB::Unit& unit, const DB::Model::UnitIn
   NameText->text = unit.name_l + unit.name_f;
   VoiceNameText->text = fmt::format("CV {}", info.voice_group_id);
   AgeText->text = info.GetAgeNotation();
-  BirthDataText->text = BirthdayText(info.birthday);
+  BirthDataText->text = HeroFacts::Birthday(info.birthday);
   BloodTypeText->text = fmt::format("{}型", getBloodType(info.blood));
-  HeightText->text = WithUnit(info.height, "cm");
-  WeightText->text = WithUnit(info.weight, "kg");
+  HeightText->text = HeroFacts::WithUnit(info.height, "cm");
+  WeightText->text = HeroFacts::WithUnit(info.weight, "kg");
   ConstellationText->text = CardDetailsPopup::GetConstellation(info.star);
   AbilityText->text = info.ability;
   WeaponText->text = unit.w_name;

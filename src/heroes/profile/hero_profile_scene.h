@@ -34,7 +34,6 @@ class HeroProfileScene : public AppFw::SceneBase {
   Ref<HeroProfilePopupPanel> heroProfilePopupPanel;
   state status = state::HERO_SELECT;
 
- protected:
  private:
   Task ReportReading(int scenarioType, std::int64_t story);
   void ShowAfterScenario(std::uint32_t hero, HeroProfilePanel::InfoType);

@@ -6,6 +6,7 @@
 
 #include "app/common_utility.h"
 #include "cards/card_data_manager.h"
+#include "cards/card_status.h"
 #include "cards/widgets/card_parts.h"
 #include "cards/widgets/common_card_s.h"
 #include "heroes/popups/unlock_conditions.h"
@@ -21,8 +22,6 @@ REGISTER(HeroProfileTrustCardInfo, CardSmallInfoUIBase)
 using PopUpType = PopUpManager::PopUpType;
 
 namespace {
-constexpr int kHeroCard = 1;  // DB::Card::type; enemies stand in the same table
-
 int NeededRank(const DB::StoryHero& story) {
   const DB::TrustRank* row = TableManager<DB::TrustRank>::Get(story.trust_rank_id);
   return row ? row->rank : 1;
@@ -30,10 +29,9 @@ int NeededRank(const DB::StoryHero& story) {
 
 // The hero's cards that can be had now, and that the player lacks.
 std::vector<DB::Card*> MissingCards(std::uint32_t hero) {
-  const DateTime now = TimeInfo::NowData();
   std::vector<DB::Card*> cards;
   for (DB::Card& card : TableManager<DB::Card>::GetData())
-    if (card.unit_id == int(hero) && card.type == kHeroCard && card.open_at <= now && now <= card.close_at &&
+    if (card.unit_id == int(hero) && CardUtility::IsOnOffer(card) &&
         !CardDataManager::instance().GetUserCardByCardID(card.id))
       cards.push_back(&card);
   std::ranges::sort(cards, {}, &DB::Card::id);

@@ -34,10 +34,7 @@ void HeroRoadAct::SetDataInfo(const DB::Card& blooming, Callback<void(const DB::
   AssetBundleManager::GetAny(CardPath("L", 1), {});
 }
 
-void HeroRoadAct::SetLayerAllChild(Ref<Object> object, Layer layer) {
-  object->layer = layer;
-  for (Ref<Object> child : object->Children()) SetLayerAllChild(child, layer);
-}
+void HeroRoadAct::SetLayerAllChild(Ref<Object> object, Layer layer) { object->SetLayer(layer); }
 
 std::string HeroRoadAct::CardPath(const char* size, int bloom) const {
   return fmt::format("Assets/AssetBundle/Images/Card/{0}/Card{0}{1}_{2}.png", size, card->asset_id, bloom);

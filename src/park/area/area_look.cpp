@@ -23,6 +23,11 @@ std::string TimeAttractionPicture(int index, const std::string& imagePath) {
   return fmt::format("Assets/AssetBundle/Images/Park/TimeAttraction{}/{}.png", index == 0 ? "A" : "B", imagePath);
 }
 
+void LoadGuest(const std::string& spineId, Ref<Object> parent, Callback<void(Ref<Object>)> arrived) {
+  auto missing = [parent, arrived] { arrived(Copy(Templates::Get("Prefabs/Unit/UnknownGuest"), parent)); };
+  AssetBundleManager::GetGuestSpine(spineId, parent, arrived, {parent, missing});
+}
+
 void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion) {
   CommonUtility::DestroyAllChilds(place);
   auto arrived = [place, motion](Ref<Object> figure) {
@@ -32,7 +37,7 @@ void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion
     animator->unscaled = true;
     animator->Play(motion);
   };
-  AssetBundleManager::GetGuestSpine(spineId, place, {place, arrived});
+  LoadGuest(spineId, place, {place, arrived});
 }
 }  // namespace AreaLook
 

@@ -19,6 +19,9 @@ std::string TimeAttractionPicture(int index, const std::string& imagePath);
 // The picture of an attraction whose own one cannot be had: it stands under its cover.
 inline constexpr const char* CoveredAttraction = "stage/covered";
 
+// Loads a guest's figure; one that cannot be had gives way to a silhouette.
+void LoadGuest(const std::string& spineId, Ref<Object> parent, Callback<void(Ref<Object>)> arrived);
+
 // Puts a guest's figure in place of whoever stands there.
 void ShowGuest(Ref<Object> place, const std::string& spineId, const char* motion);
 }  // namespace AreaLook

@@ -12,6 +12,7 @@
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
+#include "park/area/area_look.h"
 #include "park/room/my_room_scene.h"
 #include "park/room/myroom_info.h"
 #include "park/stage/my_room_unit.h"
@@ -178,11 +179,6 @@ Ref<MyRoomUnit> SpineManager::PlaceGuest(Ref<Object> figure, int kind, Layer lay
   return guest;
 }
 
-void SpineManager::LoadGuest(std::string spineId, Callback<void(Ref<Object>)> place) {
-  auto missing = [this, place] { place(Copy(Templates::Get("Prefabs/Unit/UnknownGuest"), GetObject())); };
-  AssetBundleManager::GetGuestSpine(std::move(spineId), GetObject(), place, {this, missing});
-}
-
 void SpineManager::LoadWorkSpineData(std::string spineId, int kind, int tutorialWave) {
   auto place = [this, kind, upset = tutorialWave < kContentWave](Ref<Object> figure) {
     Ref<MyRoomUnit> guest = PlaceGuest(figure, kind, Layer::Decoration, "WorkCharactor");
@@ -196,7 +192,7 @@ void SpineManager::LoadWorkSpineData(std::string spineId, int kind, int tutorial
   if (kind == kWanderingGuest)
     AssetBundleManager::GetGuestSpine(std::move(spineId), GetObject(), {this, place});
   else
-    LoadGuest(std::move(spineId), {this, place});
+    AreaLook::LoadGuest(spineId, GetObject(), {this, place});
 }
 
 void SpineManager::LoadWorkEventSpineData(std::string id, std::string character, int kind,
@@ -211,7 +207,7 @@ void SpineManager::LoadWorkEventSpineData(std::string id, std::string character,
     }
     made(guest);
   };
-  LoadGuest(std::move(character), {this, place});
+  AreaLook::LoadGuest(character, GetObject(), {this, place});
 }
 
 SpineManager::Spot& SpineManager::SpotOf(int kind) { return guestSpots[kind == kImportantGuest]; }

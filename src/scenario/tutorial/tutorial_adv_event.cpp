@@ -13,7 +13,6 @@
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/screens/results/battle_win_ui.h"
 #include "battle/sim/battle_manager.h"
-#include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/skills/skill_manager.h"
 #include "battle/stage/list/stage_info_ui.h"
@@ -336,10 +335,7 @@ Task TutorialAdvEvent::StartShow() {
 Task TutorialAdvEvent::UseSkill() {
   Log::Debug("表示");
   Clock::scale = 1;
-  if (!SkillManager::instance().GetTargetBattleUnit(FirstHero()).empty()) {
-    Battle().BattleFSM->GetState<BattleSkillState>(Flow::SKILL)->UseSkillBattleUnit = FirstHero();
-    Battle().BattleFSM->SwitchState(Flow::SKILL);
-  }
+  if (!SkillManager::instance().GetTargetBattleUnit(FirstHero()).empty()) Battle().UseSkill(FirstHero());
   tutorialAdv->SetBgObj(false);
   co_await WaitForBattleStateFin(Flow::SKILL);
   HeroCell()->Get<BattleUnitInfo>()->SkillBtn =

@@ -19,7 +19,6 @@ REGISTER(TeamEpisodeUI, Component, OnEpisodeBtnClicked)
 
 namespace {
 using OpenResult = StorySectionInst::SectionOpenResult;
-
 }  // namespace
 
 void TeamSelectUI::Initialize(Ref<Object> layout, StoryChapterInst* inst, const std::vector<int>& teamStatusList) {

@@ -6,7 +6,6 @@
 
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
-#include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/skills/skill_manager.h"
 #include "engine/core/log_watch.h"
 #include "tools/battle_visit.h"
@@ -43,9 +42,7 @@ class RestlessPlayer {
   bool OnceIn(unsigned frames) { return dice() % frames == 0; }
 
   static void CallSkill(Ref<BattleUnit> hero) {
-    if (!hero->CanUseSkill() || SkillManager::instance().GetTargetBattleUnit(hero).empty()) return;
-    Battle().BattleFSM->GetState<BattleSkillState>(Flow::SKILL)->UseSkillBattleUnit = hero;
-    Battle().BattleFSM->SwitchState(Flow::SKILL);
+    if (hero->CanUseSkill() && !SkillManager::instance().GetTargetBattleUnit(hero).empty()) Battle().UseSkill(hero);
   }
 
   std::mt19937 dice;

@@ -1,5 +1,4 @@
 // Skills, special attacks, traps and talks in a running battle.
-#include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/quest/challenge_system.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "battle/sim/talk/quest_talk_manager.h"
@@ -12,8 +11,7 @@ class Showpieces : public OnStage {
  protected:
   void UseSkill(Ref<BattleUnit> user) {
     user->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
-    battle->BattleFSM->GetState<BattleSkillState>(Flow::SKILL)->UseSkillBattleUnit = user;
-    battle->BattleFSM->SwitchState(Flow::SKILL);
+    battle->UseSkill(user);
   }
 
   // Everybody is seen, before the place, by the camera as it was.

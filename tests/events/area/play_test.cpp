@@ -244,7 +244,7 @@ TEST(EventAreaPlay, TraderAndVisitorAnswerWithoutTheirFigures) {
   visit.Back();
   visit.Wait(1);
   TapBonusGuest(visit);
-  EXPECT_TRUE(PopUpManager::isExistOpenPopup());
+  EXPECT_TRUE(visit.Sees("BonusReceive(Clone)/Visitor/UnknownGuest(Clone)"));
 }
 
 TEST(EventAreaPlay, TheClosingStoryPlaysOnceItHasOpened) {

@@ -6,7 +6,6 @@
 #include "battle/screens/hud/battle_unit_info.h"
 #include "battle/screens/hud/hud_utility.h"
 #include "battle/sim/battle_manager.h"
-#include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/skills/skill_manager.h"
 #include "ui/pop_up_manager.h"
 #include "ui/showing.h"
@@ -83,8 +82,7 @@ void BattleUIPanel::onSkillBtnClicked(int index) {
   if (std::size_t(index) >= heroes.size()) return;
   const Ref<BattleUnit> hero = heroes[std::size_t(index)];
   if (!hero->CanUseSkill() || SkillManager::instance().GetTargetBattleUnit(hero).empty()) return;
-  director->BattleFSM->GetState<BattleSkillState>(Step::SKILL)->UseSkillBattleUnit = hero;
-  director->BattleFSM->SwitchState(Step::SKILL);
+  director->UseSkill(hero);
 }
 
 // ---- auto and speed -------------------------------------------------------------------------------------------------

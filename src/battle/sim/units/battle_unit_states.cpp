@@ -4,7 +4,6 @@
 
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_utility.h"
-#include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/quest/drop_item_manager.h"
 #include "battle/sim/skills/skill_manager.h"
 
@@ -54,9 +53,7 @@ bool BattleUnitIdleState::takePendingStep() {
 bool BattleUnitIdleState::offerSkillToBattle() {
   const bool byItself = unit->HeroOrEnemy ? Battle().SkillAuto() : unit->IsBoss;
   if (!byItself || !unit->CanUseSkill() || Skills().GetTargetBattleUnit(unit).empty()) return false;
-  const Ref<BattleFSM> flow = Battle().BattleFSM;
-  flow->GetState<BattleSkillState>(Flow::SKILL)->UseSkillBattleUnit = unit;
-  flow->SwitchState(Flow::SKILL);
+  Battle().UseSkill(unit);
   return true;
 }
 
