@@ -98,7 +98,9 @@ bool Try(const Chapter& chapter, const std::string& prefix, const std::string& e
   } catch (const std::exception& stuck) {
     trouble = stuck.what();
   }
-  std::erase_if(errors, [&](auto& line) { return !expected.empty() && line.find(expected) != std::string::npos; });
+  std::erase_if(errors, [&](auto& line) {
+    return chapter.Expects(line) || (!expected.empty() && line.find(expected) != std::string::npos);
+  });
   if (trouble.empty() && errors.empty()) return true;
   walk.insteadOfPicture = {};
   walk.whileWaiting = {};
