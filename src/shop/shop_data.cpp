@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/time_info.h"
+#include "cards/card_data_manager.h"
 #include "net/item_manager.h"
 #include "net/own_rows.h"
 #include "net/records/player.h"
@@ -49,7 +50,7 @@ int BalanceOf(PurchaseType currency) {
 
 int ObjectInfo::ObjectData::GetOwnedNum() const {
   if (Type != ObjectType::HERO_CARD) return ItemManager::GetNum(KindOf(Type), ObjectID);
-  return OwnRow<DB::UserCard>([this](auto& card) { return card.card_id == std::int64_t(ObjectID); }) ? 1 : 0;
+  return CardDataManager::instance().GetUserCardByCardID(ObjectID) ? 1 : 0;
 }
 
 int ObjectInfo::ObjectData::GetMaxCapacityNum() const {

@@ -1,10 +1,11 @@
 #include "rewards/results/card_receipts.h"
 
 #include "app/team_info.h"
+#include "cards/card_data_manager.h"
 #include "cards/widgets/common_card_s.h"
-#include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "net/table_manager.h"
 #include "rewards/reward_view.h"
 #include "ui/change_text.h"
 
@@ -28,9 +29,8 @@ void CardInfoNode::Set(DB::Card* card, bool isLine) {
   heroNameText->text = card ? TeamInfo::GetHeroName(card->unit_id) : "";
   cardSIcon->GetObject().SetActive(card != nullptr);
   if (!card) return;
-  auto* own = OwnRow<DB::UserCard>([card](auto& row) { return row.card_id == card->id; });
-  cardSIcon->Set(card, own, nullptr, CommonCardBase::SceneFilter::SelectScoutConfirm,
-                 CommonCardBase::AccessoriesFilter::LimmitBreak, true);
+  cardSIcon->Set(card, CardDataManager::instance().GetUserCardByCardID(card->id), nullptr,
+                 CommonCardBase::SceneFilter::SelectScoutConfirm, CommonCardBase::AccessoriesFilter::LimmitBreak, true);
 }
 
 void ConversionSinglePopup::Set(std::int64_t mstCardId, int beforeWingNum, int afterWingNum) {

@@ -4,10 +4,11 @@
 
 #include "app/team_info.h"
 #include "assets/audio_manager.h"
+#include "cards/card_data_manager.h"
 #include "cards/widgets/common_card_s.h"
-#include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "net/table_manager.h"
 #include "park/area/common_area_scene.h"
 #include "rewards/results/stock_receipt.h"
 #include "rewards/reward_view.h"
@@ -114,8 +115,8 @@ void ReceivesResultSinglePopup::ShowTitleAndDetail(Type type, const Utility::Bas
 void ReceivesResultSinglePopup::ShowPicture(const Utility::BaseItemData& thing) {
   RewardView::ShowThing(thing, commonThum, cardS);
   if (cardS->GetObject().Active()) {
-    auto* own = OwnRow<DB::UserCard>([&](auto& card) { return card.card_id == thing.PK; });
-    if (own) cardS->Set(TableManager<DB::Card>::Get(thing.PK), own);
+    if (auto* own = CardDataManager::instance().GetUserCardByCardID(thing.PK))
+      cardS->Set(TableManager<DB::Card>::Get(thing.PK), own);
   }
   Ref<Text> count = commonThum->Get<Text>("NumText");
   count->text = RewardView::Times(thing.Num);

@@ -1,10 +1,11 @@
 #include "shop/popups/pop_up_shop_trade_item.h"
 
 #include "app/team_info.h"
+#include "cards/card_data_manager.h"
 #include "cards/widgets/common_card_s.h"
-#include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "net/table_manager.h"
 #include "shop/shop_data_manager.h"
 #include "shop/shop_view.h"
 #include "ui/change_text.h"
@@ -34,7 +35,7 @@ void PopUpShopTradeItem::Initialize(const ShopData& product, Callback<void()> ac
 void PopUpShopTradeItem::ShowCard(std::int64_t id) {
   DB::Card* card = TableManager<DB::Card>::Get(id);
   if (!card) return;
-  const DB::UserCard* owned = OwnRow<DB::UserCard>([id](auto& row) { return row.card_id == id; });
+  const DB::UserCard* owned = CardDataManager::instance().GetUserCardByCardID(id);
   const int limitBreaks = owned ? owned->over_limit_count : 0;
 
   // The result is told about the catalogue's product, not about this copy.

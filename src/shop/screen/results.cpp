@@ -3,11 +3,12 @@
 #include <fmt/format.h>
 
 #include "app/task_manager.h"
+#include "cards/card_data_manager.h"
 #include "home/account/name_error.h"
 #include "home/shell/header_controller.h"
-#include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/player.h"
+#include "net/table_manager.h"
 #include "rewards/results/receives_result_single_popup.h"
 #include "shop/popups/pop_up_shop_trade_item.h"
 #include "shop/popups/result_popups.h"
@@ -100,7 +101,7 @@ void ShopPanel::ShowTradeResult(const ShopData& product, int count) {
 // The last limit break of some cards brings a decoration.
 void ShopPanel::AnnounceLimitBreakReward(std::int64_t id) {
   const DB::Card* card = TableManager<DB::Card>::Get(id);
-  const DB::UserCard* owned = OwnRow<DB::UserCard>([id](auto& row) { return row.card_id == id; });
+  const DB::UserCard* owned = CardDataManager::instance().GetUserCardByCardID(id);
   if (!card || !owned || card->over_limit_decoration_id == 0) return;
   if (owned->over_limit_count != PopUpShopTradeItem::kLastLimitBreak) return;
   if (const auto piece =

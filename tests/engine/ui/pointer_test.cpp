@@ -1,5 +1,6 @@
 // What a finger does: the order of events, lists that take it from their buttons, scrolling, typing.
 #include <gtest/gtest.h>
+#include "engine/core/log_watch.h"
 #include "engine/ui.h"
 #include "tools/finger.h"
 
@@ -58,6 +59,17 @@ TEST_F(Touch, ATapGoesToTheButtonAroundTheLabel) {
   finger::Press(finger::Middle(button));
   finger::Release({10, 10});
   EXPECT_EQ(Heard().find("click"), std::string::npos);
+}
+
+TEST_F(Touch, AButtonMayBeDestroyedByItsOwnClick) {
+  auto button = Make(list)->FindBelow("Button");
+  button->Get<Button>()->clicked.Add({button, [button] { DestroyNow(button); }});
+  const Vec2 middle = finger::Middle(button);
+  const int errors = Log::ErrorCount();
+  finger::Press(middle);
+  finger::Release(middle);
+  EXPECT_FALSE(button);
+  EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST_F(Touch, AListTakesTheFingerFromItsButtonsAfterTenPixels) {
