@@ -43,6 +43,10 @@ void WaitForOtherBuilds() {
   if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("cannot write in " + cache);
 }
 
+void Write(const std::string& file, const std::string& bytes) {
+  if (!WriteFile(file, bytes, FileAccess::Shared, false)) throw std::runtime_error("cannot write " + file);
+}
+
 std::string Lower(std::string text) {
   for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
   return text;
@@ -86,8 +90,7 @@ void AddSounds(Assets& assets, const std::string& demo, const std::string& progr
     const auto command = "'" + program + "' '" + demo + "/sound' '" + catalogue + "' '" + fresh + "' '-k" + cache +
                          "/sounds' -j" + std::to_string(jobs);
     if (std::system(command.c_str())) throw std::runtime_error("soundpack failed");
-    std::error_code taken;  // by another build at the same time
-    fs::rename(fresh, folder, taken);
+    fs::rename(fresh, folder);
   }
   for (auto& entry : fs::directory_iterator(folder))
     if (entry.path().extension() == ".bytes") {
@@ -106,7 +109,7 @@ std::string Bytes(const Source& s) {
   auto bytes = pack::DrawPicture(s.file, s.row);
   static std::mutex writing;  // two bundles may hold the same picture
   const std::lock_guard lock(writing);
-  WriteFile(kept, bytes, FileAccess::Shared, false);
+  Write(kept, bytes);
   return bytes;
 }
 
@@ -135,7 +138,7 @@ void Place(const std::string& kept, const std::string& at) {
 // What no build has used for a month.
 void ForgetOld() {
   auto month = fs::file_time_type::clock::now() - std::chrono::hours(24 * 30);
-  std::error_code gone;  // another build may do the same
+  std::error_code gone;
   for (auto folder : {"/pictures", "/sounds", "/sheets", "/movies", "/bundles"})
     for (auto& entry : fs::directory_iterator(cache + folder, gone))
       if (auto last = fs::last_write_time(entry, gone); !gone && last < month) fs::remove_all(entry, gone);
@@ -170,9 +173,8 @@ demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string
     for (auto& [path, source] : files) entries.emplace_back("Assets/AssetBundle/" + path, Bytes(*source));
     auto bytes = PackBundle(entries);
     sum = {{"crc", Crc32(bytes)}, {"hash", Hex(Md5(bytes))}, {"size", bytes.size()}};
-    if (!WriteFile(kept, bytes, FileAccess::Shared, false) ||
-        !WriteFile(kept + ".json", sum.dump(), FileAccess::Shared, false))
-      throw std::runtime_error("cannot write " + kept);
+    Write(kept, bytes);
+    Write(kept + ".json", sum.dump());
   }
   Place(kept, out + "/bundles/" + FileOf(name));
   return {{"bundleName", name},
@@ -233,17 +235,17 @@ void PackAll(const std::string& demo, const std::string& out, Assets& assets, co
     if (entry.path().extension() != ".txt") continue;
     auto secret = AesEncrypt(key, pack::Contents(entry.path()));
     if (!secret) throw std::runtime_error("the script key must have 16 characters");
-    WriteFile(fresh + "/adv_script/" + entry.path().filename().string(), Base64(*secret), FileAccess::Shared, false);
+    Write(fresh + "/adv_script/" + entry.path().filename().string(), Base64(*secret));
   }
   for (std::string name : {"ResourceAtlas", "ProductsAtlas"})
-    WriteFile(fresh + "/atlas/" + Lower(name), PackBundle({{name + ".txt", name}}), FileAccess::Shared, false);
+    Write(fresh + "/atlas/" + Lower(name), PackBundle({{name + ".txt", name}}));
   fs::create_directories(fresh + "/video");
   Place(movie, fresh + "/video/pv2.mp4");
   auto text =
       demo::Json{{"identity", "main_assets"}, {"target", "Android"}, {"version", "1.0.0"}, {"assetBundles", list}}
           .dump();
-  WriteFile(fresh + "/main_assets.json", text, FileAccess::Shared, false);
-  WriteFile(fresh + "/main_assets_hash", Hex(Md5(text)), FileAccess::Shared, false);
+  Write(fresh + "/main_assets.json", text);
+  Write(fresh + "/main_assets_hash", Hex(Md5(text)));
   RemoveFile(out);
   fs::rename(fresh, out);
   ForgetOld();

@@ -19,7 +19,7 @@ std::string Movie(const std::string& demo, const std::string& cache) {
   constexpr int Seconds = 8;  // a card; one fades into the next within the last of them
   std::vector<std::pair<std::string, std::string>> cards;
   std::istringstream lines(Contents(demo + "/movie.txt"));
-  std::string sum = "4";
+  std::string sum = "4";  // another number makes the movie anew, also of the same cards
   for (std::string line; std::getline(lines, line);) {
     auto bar = line.find('|');
     if (line[0] == '#' || bar == line.npos) continue;

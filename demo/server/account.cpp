@@ -25,7 +25,7 @@ void makePlayer(Call& c) {
   auto card = c.rows("user_card").begin();  // the first deck holds the first five cards
   for (auto& slot : c.rows("user_deck_detail"))
     if (slot.num("no") == 1 && card != c.rows("user_card").end()) slot.set("user_card_id", (card++)->id());
-  if (!c.world.tutorial) user.set("seq_no", 9999);  // behind it
+  if (!c.world.tutorial) user.set("seq_no", TutorialDone);
 }
 
 // The server has made or checked the account already.

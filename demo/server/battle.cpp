@@ -34,7 +34,8 @@ void needOpen(Call& c, const Table::Row& quest) {
   if (!open) throw Refuse{410, "this show is not open"};
 }
 
-std::string drops(Call& c, const Table::Row& quest) {
+// The ids of the prizes that fall, joined by ",".
+static std::string drops(Call& c, const Table::Row& quest) {
   std::string out;
   for (auto prize : c.master["quest_prize"].where("quest_id", quest.id()))
     if (c.roll(10'000) < prize.num("rate")) out += (out.empty() ? "" : ",") + std::to_string(prize.id());
@@ -156,7 +157,8 @@ void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::strin
   c.send({"user", "user_card", "user_quest", "user_quest_challenge", "user_raid"});
 }
 
-std::string links(Call& c, std::int64_t no) {
+// The ids of the links between the cards of that deck, joined by ",".
+static std::string links(Call& c, std::int64_t no) {
   auto cards = deckCards(c, no);
   std::string out;
   for (auto link : c.master["link_bonus"].all())
@@ -248,5 +250,4 @@ void skip(Call& c) {
 }
 
 static On skipShow("battle/skip", skip);
-static On gondolas("gondola/get_list", [](Call& c) { c.send({"user_gondola"}); });
 }  // namespace demo

@@ -1,7 +1,6 @@
 // Events: battles for points with a ranking, and the park's event area with its own attractions and traders.
 #include <algorithm>
 #include <cmath>
-#include <set>
 #include "server/battle.h"
 
 namespace demo {

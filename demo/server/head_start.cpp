@@ -42,7 +42,6 @@ void advance(Call& c) {
   c.row("user").set("rank_point", c.master["rank_user_table"].at(20).num("need_exp"));
 
   // The two easiest difficulties of every show are won, with all their challenges.
-
   for (auto quest : c.master["quest"].where("type", Show)) {
     if (quest.num("difficulty") > 2) continue;
     c.rows("user_quest").get("quest_id", quest.id()).set("clear_count", 1);

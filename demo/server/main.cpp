@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 #include <zlib.h>
+#include <charconv>
 #include <csignal>
 #include <filesystem>
 #include <iostream>
@@ -60,9 +61,17 @@ The game and asset server of one person on this machine. It says its address, an
   std::exit(result);
 }
 
+std::int64_t Number(const std::string& option, const std::string& text) {
+  std::int64_t number = 0;
+  const char* end = text.data() + text.size();
+  if (auto [after, error] = std::from_chars(text.data(), end, number); error != std::errc{} || after != end)
+    Stop(kWrongUse, option + " takes a number, not \"" + text + "\"");
+  return number;
+}
+
 struct Arguments {
   demo::Options options;
-  int port = 0;  // 0: any free one
+  std::int64_t port = 0;  // 0: any free one
   bool child = false, check = false;
 };
 
@@ -78,9 +87,9 @@ Arguments ReadArguments(int count, char** words) {
     else if (word == "--state")
       given.options.state = next();
     else if (word == "--port")
-      given.port = std::atoi(next().c_str());
+      given.port = Number(word, next());
     else if (word == "--seed")
-      given.options.seed = std::atoll(next().c_str());
+      given.options.seed = Number(word, next());
     else if (word == "--child")
       given.child = true;
     else if (word == "--test")
@@ -186,7 +195,7 @@ void Serve(const Arguments& given) {
   // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
   const std::string root = given.child ? "/" + demo::randomText() : "";
   Route(http, root, server);
-  const int port = given.port ? given.port : http.bind_to_any_port("127.0.0.1");
+  const int port = given.port ? int(given.port) : http.bind_to_any_port("127.0.0.1");
   if (given.port ? !http.bind_to_port("127.0.0.1", port) : port < 0) throw std::runtime_error("the port is taken");
   http.LetManyWait();
   // In one go: the reader may leave after the first line.

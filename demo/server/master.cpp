@@ -166,17 +166,17 @@ Master::Master(const std::string& folder) {
       auto t = Table::read(file.path());
       tables_.emplace(t.name, std::move(t));
     }
-  if (auto motions = fs::path(folder) / "serial_data"; fs::is_directory(motions)) {
-    Table t;
-    t.name = "serial_data";
-    t.columns_ = {"id", "data"};
-    std::map<std::int64_t, std::string> sorted;
-    for (auto& file : fs::directory_iterator(motions))
-      if (file.path().extension() == ".json")
-        sorted[number(file.path().stem().string())] = base64(Json::parse(contents(file.path())).dump());
-    for (auto& [id, data] : sorted) t.put({std::to_string(id), data});
-    tables_.insert_or_assign(t.name, std::move(t));
-  }
+  // Always there, also without a file: the editors add to it.
+  Table motions;
+  motions.name = "serial_data";
+  motions.columns_ = {"id", "data"};
+  std::map<std::int64_t, std::string> sorted;
+  std::error_code none;
+  for (auto& file : fs::directory_iterator(fs::path(folder) / "serial_data", none))
+    if (file.path().extension() == ".json")
+      sorted[number(file.path().stem().string())] = base64(Json::parse(contents(file.path())).dump());
+  for (auto& [id, data] : sorted) motions.put({std::to_string(id), data});
+  tables_.insert_or_assign(motions.name, std::move(motions));
 }
 
 const Table& Master::operator[](std::string_view name) const {

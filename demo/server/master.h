@@ -92,6 +92,7 @@ class Master {
   // A table without a file is empty.
   const Table& operator[](std::string_view name) const;
 
+  // One that exists, to change.
   Table& table(std::string_view name) { return tables_.find(name)->second; }
 
   const std::map<std::string, Table, std::less<>>& tables() const { return tables_; }

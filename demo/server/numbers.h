@@ -19,7 +19,7 @@ enum Kind {
   PaidDiamonds = 99
 };
 
-enum KnownItem { MemoryPass = 1304, WhiteItem = 4202, BlueItem = 4203 };
+enum KnownItem { BoostTicket = 1201, BattlePointItem = 1202, MemoryPass = 1304, WhiteItem = 4202, BlueItem = 4203 };
 
 // "type" of user_diamond.
 enum Purse { FreePurse = 1, PaidPurse = 2 };
@@ -35,6 +35,11 @@ enum PresentStatus { Waiting = 1, Taken = 2 };
 enum HeroSetting { StaysAway = 1, LivesInRoom = 2 };
 
 enum DecorationStatus { Stored = 1, Placed = 2 };
+
+// "m_category" of a decoration: these two cover the whole room, and one of each is always there.
+enum Theme { FloorTheme = 31, WallTheme = 32 };
+
+constexpr bool isTheme(std::int64_t category) { return category == FloorTheme || category == WallTheme; }
 
 // Also of voices.
 enum StoryStatus { Unread = 1, WasRead = 2 };
@@ -54,6 +59,9 @@ enum ChallengeType { SingleChallenge = 1, AllChallenges = 2 };
 enum WorkKind { Ordinary = 1, Important = 2, Invited = 3 };
 
 enum EventKind { BattleEvent = 1, ParkEvent = 2 };
+
+// "seq_no" of a player who has the tutorial behind him.
+constexpr std::int64_t TutorialDone = 9999;
 
 constexpr std::int64_t DaySeconds = 86400;
 }  // namespace demo

@@ -1,6 +1,5 @@
 // The park: areas, their attractions, guests with requests, the ferris wheel.
 #include <algorithm>
-#include <set>
 #include "server/call.h"
 
 namespace demo {
@@ -36,7 +35,7 @@ bool addWork(Call& c, std::int64_t area, std::int64_t kind) {
             {"current_progress", 0},
             {"max_progress", wanted},
             {"status", 1},
-            {"expire_date", c.date(86400)}});
+            {"expire_date", c.date(DaySeconds)}});
   return true;
 }
 
@@ -182,7 +181,8 @@ static On boost("attraction/boost_start", [](Call& c) {
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") == Boosted) throw Refuse{409, "boosted already"};
   auto level = own.num("level"), longest = std::int64_t(0);
-  c.pay(Item, 1201, levelRow(c, "attraction_level_table", "attraction_id", attraction.id(), level).num("ticket_num"));
+  c.pay(Item, BoostTicket,
+        levelRow(c, "attraction_level_table", "attraction_id", attraction.id(), level).num("ticket_num"));
   std::map<std::int64_t, std::vector<Table::Row>> groups;
   for (auto item : c.master["attraction_boost_item_table"].all())
     if (item.num("level_range_min") <= level && level <= item.num("level_range_max") &&
@@ -267,6 +267,7 @@ static On growAreas("debug/area_exp", [](Call& c) {
 });
 
 // ---- the ferris wheel -----------------------------------------------------------------------------------------------
+static On gondolas("gondola/get_list", [](Call& c) { c.send({"user_gondola"}); });
 static On inject("gondola/inject_item", [](Call& c) {
   auto& own = c.rows("user_gondola").get("unit_id", c.master["unit"].at(c.num("unit_id")).id());
   auto value = c.num("value", 1, INT_MAX), most = c.master["gondola_level"].all().back().num("exp");

@@ -95,22 +95,24 @@ static On all("present_box/recieve_all", [](Call& c) {
 });
 
 // ---- items ----------------------------------------------------------------------------------------------------------
+constexpr int kInvitation = 5;  // type of an item
+
 static On use("item/use", [](Call& c) {
   auto item = c.master["item"].at(c.num("item_id"));
   auto amount = c.num("amount", 1, 999);
   auto value = Json::parse(item.text("value"));
   auto& user = c.row("user");
   c.pay(Item, item.id(), amount);
-  if (item.id() == 1202) {  // battle points
+  if (item.id() == BattlePointItem) {
     auto points = amount * value["amount"].num();
     if (c.battlePoints() + points > 999) throw Refuse{409, "too many battle points"};
     user.plus("OBP", points);
     c.send({"user_item", "user"});
   } else if (item.text("cls_name") == "TimeLeap") {  // day or night in the park
     user.set("item_time_status", value["type"].num());
-    user.set("item_time_expire_date", c.date(86400));
+    user.set("item_time_expire_date", c.date(DaySeconds));
     c.send({"user_item", "user"});
-  } else if (item.num("type") == 5) {  // an invitation: guests with requests in three areas
+  } else if (item.num("type") == kInvitation) {  // guests with requests in three areas
     for (auto& work : c.rows("user_work"))
       if (c.master["work"].find(work.num("work_id")).num("kind") != Important)
         throw Refuse{409, "guests are waiting already"};
@@ -118,7 +120,7 @@ static On use("item/use", [](Call& c) {
     std::ranges::shuffle(areas, c.world.random);
     int came = 0;
     for (auto& area : areas)
-      if (came < 3 && addWork(c, area.id(), 3)) ++came;
+      if (came < 3 && addWork(c, area.id(), Invited)) ++came;
     c.send({"user_item", "user_work"});
   } else
     throw Refuse{400, "this item is not used like that"};

@@ -77,10 +77,10 @@ static On choose("my_room/set_my_hero", [](Call& c) {
 });
 
 // ---- furniture ------------------------------------------------------------------------------------------------------
-// 31 floor, 32 wallpaper: one of each is always there.
+// Its category, or 0 for a piece of furniture.
 static std::int64_t theme(Call& c, const Row& piece) {
   auto kind = c.master["decoration"].find(piece.num("decoration_id")).num("m_category");
-  return kind == 31 || kind == 32 ? kind : 0;
+  return isTheme(kind) ? kind : 0;
 }
 
 static On place("decoration/update", [](Call& c) {

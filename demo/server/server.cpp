@@ -237,16 +237,11 @@ Server::Reply Server::faulty(const std::string& path, const Call::Form& form, An
 Server::Reply Server::post(const std::string& path, const Call::Form& form) {
   Reply reply;
   if (control(path, form, reply)) return reply;
-  return faulty(path, form, [&] {
-    Reply reply;
-    if (path == "db/master_data")
-      reply.body = masterData(form);
-    else if (auto request = requests().find(path);
-             request != requests().end() && (options_.test || options_.developer || !path.starts_with("debug/")))
-      return run(path, request->second, form);
-    else
-      return file(path);
-    return reply;
+  return faulty(path, form, [&]() -> Reply {
+    if (path == "db/master_data") return {.body = masterData(form)};
+    const auto request = requests().find(path);
+    const bool allowed = options_.test || options_.developer || !path.starts_with("debug/");
+    return request != requests().end() && allowed ? run(path, request->second, form) : file(path);
   });
 }
 

@@ -5,11 +5,11 @@
 namespace demo {
 // ---- the people of npc.csv ------------------------------------------------------------------------------------------
 // One of the decorations that take the same cells.
-static std::int64_t lookAlike(Call& c, auto piece, std::int64_t choice) {
+static std::int64_t lookAlike(Call& c, const Table::Row& piece, std::int64_t choice) {
   std::vector<std::int64_t> alike;
   for (auto other : c.master["decoration"].where("type", piece.num("type")))
     if (other.num("width") == piece.num("width") && other.num("height") == piece.num("height") &&
-        other.num("m_category") != 31 && other.num("m_category") != 32)
+        !isTheme(other.num("m_category")))
       alike.push_back(other.id());
   return alike[std::size_t(choice + c.me) % alike.size()];
 }
@@ -19,7 +19,7 @@ static void furnish(Call& c) {
   auto& decorations = c.master["decoration"];
   for (auto& piece : c.rows("user_decoration")) {
     auto kind = decorations.find(piece.num("decoration_id")).num("m_category");
-    if (kind != 31 && kind != 32) {
+    if (!isTheme(kind)) {
       piece.set("decoration_id", lookAlike(c, decorations.at(piece.num("decoration_id")), piece.id()));
       continue;
     }
@@ -48,9 +48,9 @@ void makePeople(World& world, Store& store) {
                        "user_attraction", "user_time_attraction", "user_battle", "user_login"})
       c.drop(table);  // nobody ever looks at these
     auto& user = c.row("user");
-    user.set("seq_no", 9999);  // they have the tutorial behind them
+    user.set("seq_no", TutorialDone);
     user.set("rank_point", person.num("rank_point"));
-    user.set("updated_at", c.date(-person.num("days") * 86400 - c.roll(50'000)));
+    user.set("updated_at", c.date(-person.num("days") * DaySeconds - c.roll(50'000)));
     auto& profile = c.row("user_profile");
     for (auto text : {"user_name", "comment"}) profile.set(text, std::string(person.text(text)));
     profile.set("favorite_card_id", person.num("favorite_card_id"));
@@ -129,7 +129,7 @@ static On friends("friend/get_friend", [](Call& c) {
   list(c, ids);
 });
 static On search("friend/search", [](Call& c) {
-  auto ids = c.whose("user", "seq_no", 9999);
+  auto ids = c.whose("user", "seq_no", TutorialDone);
   std::erase_if(ids, [&](auto id) { return id == c.me || follow(c, c.me, id); });
   std::ranges::shuffle(ids, c.world.random);
   ids.resize(std::min<std::size_t>(ids.size(), 10));
@@ -202,7 +202,7 @@ static On sendLike("like/send", [](Call& c) {
   auto to = c.num("to_user_id");
   if (to == c.me || !c.known(to)) throw Refuse{404, "player"};
   auto& like = c.rows("_like").get("to_user_id", to);
-  if (like.num("at") + 86400 > c.world.now()) throw Refuse{409, "liked within a day"};
+  if (like.num("at") + DaySeconds > c.world.now()) throw Refuse{409, "liked within a day"};
   like.set("at", c.world.now());
   auto& taken = c.of(to, "user_like");
   (taken.empty() ? taken.add() : *taken.begin()).plus("take_count", 1);

@@ -67,9 +67,9 @@ static On memory("item/use_memory_path", [](Call& c) {
 
 // ---- the tutorial ---------------------------------------------------------------------------------------------------
 static constexpr std::int64_t Steps[] = {0,    1200, 1500, 1600, 2100, 2200, 2300, 3000,
-                                         4000, 4100, 4200, 4300, 5000, 6000, 7000, 9999};
+                                         4000, 4100, 4200, 4300, 5000, 6000, 7000, TutorialDone};
 constexpr std::int64_t FirstOpening = 1200, SecondOpening = 1500;
-constexpr std::int64_t Choice = 5000, Done = 9999;  // at Choice the player takes a first strong card
+constexpr std::int64_t Choice = 5000, Chosen = 6000;  // at Choice the player takes a first strong card
 
 // The partner for life: the player's favourite, and one of those who live in the room.
 static void choose(Call& c, std::int64_t id) {
@@ -98,17 +98,18 @@ static void finishOpening(Call& c, std::string_view script) {
 
 static On tutorial("tutorial/update", [](Call& c) {
   auto& user = c.row("user");
-  auto step = user.num("seq_no"), skip = c.num("skip", 0, Done, 0), card = c.num("card_id", 0, INT64_MAX, 0);
+  auto step = user.num("seq_no"), skip = c.num("skip", 0, TutorialDone, 0), card = c.num("card_id", 0, INT64_MAX, 0);
   c.send({"user"});
-  if (step == Done) return;  // the title reports the end at every login
+  if (step == TutorialDone) return;  // the title reports the end at every login
   if (skip) {
-    if (skip != 4000 && skip != Choice && skip != Done) throw Refuse{400, "no step to skip to"};
+    if (skip != 4000 && skip != Choice && skip != TutorialDone) throw Refuse{400, "no step to skip to"};
     if (skip > step) user.set("seq_no", skip);
-    if (skip == Done) choose(c, card ? card : 140'201'001);
+    // Whoever has chosen already keeps that hero.
+    if (skip == TutorialDone && step <= Choice) choose(c, card ? card : 140'201'001);
   } else if (card) {
     if (step != Choice) throw Refuse{409, "not now"};
     choose(c, card);
-    user.set("seq_no", 6000);
+    user.set("seq_no", Chosen);
   } else if (step != Choice) {
     if (step == FirstOpening) finishOpening(c, "Opening_01");
     if (step == SecondOpening) finishOpening(c, "Opening_02");

@@ -11,7 +11,6 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include "bench.h"
 #include "engine/core.h"
 #include "engine/data.h"
@@ -263,7 +262,10 @@ std::size_t ReadRows(const std::string& reply) {
   return count;
 }
 
-void TimeJson(const std::string& folder) {
+void TimeJson() {
+  const char* given = std::getenv("BENCH_DATA");
+  if (!given) return;
+  const std::string folder = given;
   Times values, records;
   if (auto rows = ReadFile(folder + "/master_rows.json")) {
     rows->reserve(rows->size() + simdjson::SIMDJSON_PADDING);  // as a reply comes
@@ -278,21 +280,30 @@ void TimeJson(const std::string& folder) {
     Report("json.flat", values.Median() / 1000, "ms");
   }
 }
+
+struct FixedWork {
+  std::string_view name;
+  void (*time)();
+};
+
+constexpr FixedWork kGroups[] = {
+    {"popup", TimePopups}, {"list", TimeList}, {"callbacks", TimeCallbacks}, {"tasks", TimeTasks}, {"json", TimeJson}};
 }  // namespace
 
 int main(int count, char** words) {
+  const std::string_view wanted = count > 1 ? words[1] : "";
   Screen::Open({1280, 720}, true);
-  if (count > 1 && !std::strcmp(words[1], "scenes")) return TimeScenes(count > 2 ? words[2] : "");
-  if (count > 1 && !std::strcmp(words[1], "start")) {
+  if (wanted == "scenes") return TimeScenes(count > 2 ? words[2] : "");
+  if (wanted == "start") {
     Copy(Templates::Read(PopupMarkup().c_str(), "Popup"), NewCanvas());
     Loop::Step(frame);
     std::_Exit(0);
   }
-  const auto wanted = [&](const char* group) { return count < 2 || !std::strcmp(words[1], group); };
+  if (!wanted.empty() && std::ranges::count(kGroups, wanted, &FixedWork::name) == 0) {
+    std::fprintf(stderr, "bench: there is no group %s\n", words[1]);
+    return 2;
+  }
   for (int i = 0; i < 30; ++i) Loop::Step(frame);
-  if (wanted("popup")) TimePopups();
-  if (wanted("list")) TimeList();
-  if (wanted("callbacks")) TimeCallbacks();
-  if (wanted("tasks")) TimeTasks();
-  if (const char* folder = std::getenv("BENCH_DATA"); folder && wanted("json")) TimeJson(folder);
+  for (const FixedWork& group : kGroups)
+    if (wanted.empty() || wanted == group.name) group.time();
 }

@@ -15,6 +15,12 @@ using Flow = BattleFSM::BattleState;
 constexpr std::int64_t kFirstShow = 119001, kSortie = 222001, kEventBoss = 441001, kSpecialBoss = 441004,
                        kTeaParty = 3001;
 
+// That sortie or boss turns up, and the game hears of it.
+void CallBoss(Walk& walk, std::int64_t quest) {
+  walk.Post("debug/raid", {{"quest_id", std::to_string(quest)}});
+  walk.Ask("battle/get");
+}
+
 // From the last blow back to the stages, with a picture of everything that waits for a tap.
 void ReadResults(Walk& walk) {
   while (const auto waiting = BattleVisit::NextResult(walk)) {
@@ -44,23 +50,18 @@ void WinShow(Walk& walk) {
   ReadResults(walk);
 }
 
-// As if this victory had called him.
-void CallSpecialBoss(Walk& walk) {
-  walk.WaitToSee("ResultPanel/Win");
-  walk.Post("debug/raid", {{"quest_id", std::to_string(kSpecialBoss)}});
-  walk.Ask("battle/get");
-}
-
 void WinBosses(Walk& walk) {
   for (const std::int64_t quest : {kSortie, kEventBoss}) {
     const std::int64_t event = quest == kEventBoss ? kTeaParty : 0;
-    walk.Post("debug/raid", {{"quest_id", std::to_string(quest)}});
-    walk.Ask("battle/get");
+    CallBoss(walk, quest);
     BattleVisit::Start(walk, quest, event);
     BattleVisit::WaitFor(walk, Flow::BATTLE);
     walk.Look("Cmn_BattleMenuBtnOn01", "pause");
     BattleVisit::WinAtOnce(walk);
-    if (event != 0) CallSpecialBoss(walk);
+    if (event != 0) {  // as if this victory had called him
+      walk.WaitToSee("ResultPanel/Win");
+      CallBoss(walk, kSpecialBoss);
+    }
     ReadResults(walk);
   }
 }
@@ -107,8 +108,7 @@ void Pause(Walk& walk) {
 
 // He keeps the wounds that he got.
 void RetreatFromSpecialBoss(Walk& walk) {
-  walk.Post("debug/raid", {{"quest_id", std::to_string(kSpecialBoss)}});
-  walk.Ask("battle/get");
+  CallBoss(walk, kSpecialBoss);
   BattleVisit::Start(walk, kSpecialBoss, kTeaParty);
   BattleVisit::WaitFor(walk, Flow::BATTLE);
   for (const char* button : {"Cmn_BattleMenuBtnOn01", "LeaveBtn", "RetreatBtn"}) walk.Tap(button);

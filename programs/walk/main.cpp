@@ -98,8 +98,12 @@ int main(int count, char** words) {
   if (chosen.empty()) return Usage();
 
   const std::string folder = words[1];
-  std::error_code ignored;  // the first picture tells
-  std::filesystem::create_directories(folder, ignored);
+  std::error_code failed;
+  std::filesystem::create_directories(folder, failed);
+  if (failed) {
+    fmt::print(stderr, "walk: there is no folder {}\n", folder);
+    return 1;
+  }
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   if (!Screen::Open(size, true)) return 1;
 

@@ -111,7 +111,7 @@ Task FetchFile(std::string sheet, const char* ending, Callback<void(bool)> done)
   bool there = Complete(sheet);  // another sound of the sheet was faster
   if (!there && asset) {
     WriteFile(NoteFile(sheet, ending), NoteOf(asset->text.size(), Crc32(asset->text)), FileAccess::Shared, false);
-    there = WriteFile(ReadPath(sheet, ending), asset->text);
+    there = WriteFile(ReadPath(sheet, ending), asset->text, FileAccess::Shared, false);
     if (there) state->wholeFiles[ReadPath(sheet, ending)] = asset->text.size();
     if (auto open = state->sheets.find(sheet); open != state->sheets.end())
       open->second.hasWaves = false;  // of the old file

@@ -12,6 +12,7 @@
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "support/demo_server.h"
+#include "support/temporary_folder.h"
 #include "tools/bad_line.h"
 #include "tools/first_days.h"
 #include "ui/pop_up_manager.h"
@@ -27,7 +28,7 @@ class Mishaps : public testing::Test {
 }  // namespace
 
 TEST_F(Mishaps, ASecondServerOnTheSamePlayersDoesNotStart) {
-  const std::string folder = testing::TempDir() + NewId();
+  const std::string folder = NewTemporaryFolder();
   {
     LocalServer first(folder + "/players.db");
     EXPECT_NE(first.Url(), "");
@@ -38,7 +39,7 @@ TEST_F(Mishaps, ASecondServerOnTheSamePlayersDoesNotStart) {
 }
 
 TEST_F(Mishaps, ADamagedParkIsSetAsideAndANewOneBegins) {
-  const std::string folder = testing::TempDir() + NewId(), players = folder + "/players.db";
+  const std::string folder = NewTemporaryFolder(), players = folder + "/players.db";
   EXPECT_FALSE(LocalServer(players).FoundDamage());
   std::string bytes = *ReadFile(players);
   for (std::size_t i = bytes.size() / 2; i < bytes.size(); ++i) bytes[i] = 'x';  // the first pages are whole

@@ -16,9 +16,8 @@ class TestServer {
 
   // Its address, without "/" at the end.
   std::string Start() {
-    // Or it waits for our open connections when it stops.
     http.set_tcp_nodelay(true);
-    http.set_keep_alive_max_count(1);
+    http.set_keep_alive_max_count(1);  // or it waits for our open connections when it stops
     const int port = http.bind_to_any_port("127.0.0.1");
     thread_ = std::thread([this] { http.listen_after_bind(); });
     while (!http.is_running()) std::this_thread::yield();  // a stop before that would be lost

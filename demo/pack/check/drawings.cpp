@@ -25,7 +25,7 @@ void CheckAssets(World& world, const pack::Assets& assets) {
   Each("\n" + pack::Contents(world.folder + "/../resources/figures/cast.txt"), "\nhero ", " \n",
        [&](auto name, auto) { heroes.insert(name); });
   for (auto& [path, source] : assets) {
-    bool drawing = source.file.ends_with(".svg"),
+    bool drawing = pack::Drawn(source),
          markup = path.ends_with(".prefab") || path.ends_with(".asset") || path.ends_with(".controller");
     if (!drawing && !markup) continue;
     auto text = pack::Fill(pack::Contents(source.file), source.row);
@@ -93,8 +93,8 @@ void CheckMotions(World& world) {
 }
 
 void CheckPages(World& world) {
-  for (auto name : {"test", "newslist", "news", "term", "fund", "scc", "privacy_policy", "contact", "scout", "helplist",
-                    "questions", "maintenance", "inquiry", "right_notation"}) {
+  for (auto name : {"test", "newslist", "news", "term", "fund", "scc", "privacy_policy", "contact", "scout", "ratio",
+                    "box_content_detail", "helplist", "questions", "maintenance", "inquiry", "right_notation"}) {
     auto& page = pack::Contents(world.folder + "/pages/" + name + ".html");
     if (page.empty() || page.find("<script") != page.npos)
       world.problems.push_back(std::string("pages/") + name +

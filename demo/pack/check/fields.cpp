@@ -120,14 +120,15 @@ static std::string WrongKind(std::string_view text, const std::string& kind) {
 
 void CheckColumns(World& world) {
   static const std::set<std::string> unread{
-      "quest_sortie_rate",       "conversation", "facility", "velquin_expire_date", "news", "info", "event_story",
-      "event_area_point_reward", "boost"};
+      "quest_sortie_rate", "conversation",           "facility", "velquin_expire_date", "news", "info",
+      "event_story",       "event_area_point_reward"};
   for (auto& [name, table] : world.tables) {
     auto record = Fields().find(name);
     if (record == Fields().end() || unread.contains(name)) {
       world.say(name, {}, "is read by no screen: leave it out");
       continue;
     }
+    if (name == "boost") world.say(name, {}, "promises what the server does not grant: leave it out");
     bool start = world.started.contains(name);
     for (auto& column : table.columns()) {
       auto field = record->second.find(column);

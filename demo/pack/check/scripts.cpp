@@ -46,7 +46,7 @@ struct Script {
   Words found;  // commands in their order
 
   // What is wrong, or nothing.
-  std::string command(const std::string& line, const std::string& command, const Words& arguments) {
+  std::string wrongCommand(const std::string& line, const std::string& command, const Words& arguments) {
     auto [from, to] = forms.commands.equal_range(command);
     if (from == to || (line.back() != '>' && line.back() != ']')) return line + " is no command";
     for (; from != to; ++from) {
@@ -55,12 +55,12 @@ struct Script {
       if (std::ssize(arguments) < needed ||
           (arguments.size() > kinds.size() && !(kinds.size() && kinds.back().back() == '*')))
         continue;
-      return this->arguments(command, kinds, arguments);
+      return wrongArguments(command, kinds, arguments);
     }
     return command + " does not take " + std::to_string(arguments.size()) + " words";
   }
 
-  std::string arguments(const std::string& command, const Words& kinds, const Words& arguments) {
+  std::string wrongArguments(const std::string& command, const Words& kinds, const Words& arguments) {
     Words sound;
     for (std::size_t i = 0; i < std::min(kinds.size(), arguments.size()); ++i) {
       auto kind = kinds[i].substr(0, kinds[i].find_first_of("?*"));
@@ -73,11 +73,11 @@ struct Script {
     }
     if (!sound.empty())
       if (auto wrong = world.silent(sound[0], sound.size() > 1 ? sound[1] : ""); !wrong.empty()) return wrong;
-    return look(command, arguments);
+    return wrongLook(command, arguments);
   }
 
   // A template names "10102": costume 101, pose 02.
-  std::string look(const std::string& command, const Words& arguments) {
+  std::string wrongLook(const std::string& command, const Words& arguments) {
     if (command != "ACTOR_CHANGE_POSE" && command != "ACTOR_CHANGE_COSTUME") return "";
     auto actor = actors.find(arguments[0]);
     if (actor == actors.end()) return "";
@@ -109,7 +109,7 @@ struct Script {
         }
         auto name = words.empty() ? "" : words[0];
         Words rest(words.begin() + !words.empty(), words.end());
-        wrong = command(line, name, rest);
+        wrong = wrongCommand(line, name, rest);
         if (name == "SETTING_LOAD_ACTOR" && rest.size() > 1) actors[rest[1]] = rest[0];
         if (name.starts_with("SETTING_LOAD") && !rest.empty()) {
           loaded.insert(rest.back());

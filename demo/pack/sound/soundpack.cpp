@@ -58,6 +58,10 @@ vector<Words> Read(const string& file) {
   return all;
 }
 
+void WriteFile(const string& path, const string& bytes) {
+  if (!(std::ofstream(path, std::ios::binary) << bytes << std::flush)) throw std::runtime_error("cannot write " + path);
+}
+
 struct Rule {
   string cue, head;
   vector<Words> lines;
@@ -197,8 +201,8 @@ class Pack {
         cues += "\n";
       }
     }
-    std::ofstream(out + "/" + sheet.name + ".acb.bytes", std::ios::binary) << cues;
-    std::ofstream(out + "/" + sheet.name + ".awb.bytes", std::ios::binary) << waves;
+    WriteFile(out + "/" + sheet.name + ".acb.bytes", cues);
+    WriteFile(out + "/" + sheet.name + ".awb.bytes", waves);
     return waves.size();
   }
 
@@ -302,7 +306,9 @@ class Pack {
     }
     w = Record(name);
     const string fresh = path + "." + std::to_string(getpid());
-    std::ofstream(fresh, std::ios::binary) << w.seconds << " " << w.loudness << " " << w.peak << "\n" << w.bytes;
+    std::ostringstream head;
+    head << w.seconds << " " << w.loudness << " " << w.peak << "\n";
+    WriteFile(fresh, head.str() + w.bytes);
     std::filesystem::rename(fresh, path);
     return w;
   }

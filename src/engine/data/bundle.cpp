@@ -252,7 +252,7 @@ BundleRequest::BundleRequest(BundleCache& cache, std::string url, std::string ad
 }
 
 BundleRequest::~BundleRequest() {
-  if (state_ && !state_->done && state_->transfer.Done()) RemoveFile(state_->fetched);
+  if (state_ && !state_->done) RemoveFile(state_->fetched);  // it may have come since the last look
   delete state_;
 }
 

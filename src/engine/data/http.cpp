@@ -224,11 +224,7 @@ std::optional<Url> Split(std::string_view text) {
     url.host = part(CURLUPART_HOST);
     url.path = part(CURLUPART_PATH, CURLU_URLDECODE);
     url.port = std::atoi(part(CURLUPART_PORT).c_str());
-    const std::string query = part(CURLUPART_QUERY);
-    for (std::string_view rest = query; !rest.empty();) {
-      const auto end = rest.find('&');
-      const auto one = rest.substr(0, end);
-      rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
+    for (const std::string& one : SplitText(part(CURLUPART_QUERY), '&')) {
       const auto equals = one.find('=');
       if (!one.empty())
         url.query.emplace_back(decoded(one.substr(0, equals)),

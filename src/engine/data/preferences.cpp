@@ -209,15 +209,10 @@ std::string Text(std::string_view key, std::string_view otherwise) {
   if (const char* v = std::getenv(variable.c_str())) return v;
   // That folder is found through "data".
   if (key != "data")
-    if (auto file = ReadFile(Paths::Data() + "/funfair.conf")) {
-      for (std::string_view rest = *file; !rest.empty();) {
-        const auto end = rest.find('\n');
-        const auto line = rest.substr(0, end);
-        rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
-        if (const auto equals = line.find('=');
-            equals != line.npos && line[0] != '#' && Trim(line.substr(0, equals)) == key)
-          return std::string(Trim(line.substr(equals + 1)));
-      }
+    for (const std::string& line : SplitText(ReadFile(Paths::Data() + "/funfair.conf").value_or(""), '\n')) {
+      const auto equals = line.find('=');
+      if (equals != line.npos && line[0] != '#' && Trim(std::string_view(line).substr(0, equals)) == key)
+        return std::string(Trim(std::string_view(line).substr(equals + 1)));
     }
   return std::string(otherwise);
 }

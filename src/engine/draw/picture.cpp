@@ -510,15 +510,18 @@ void Pictures::FreeAskedBefore(std::uint64_t limit) {
 }
 
 void Pictures::FreeIdle() {
-  constexpr int screensKept = 6;
+  constexpr int screensKept = 6, screensAlwaysKept = 2;
   constexpr int idleAfter = 12;                      // frames: what lies behind a blur is not asked for in each one
   std::vector<std::pair<std::uint64_t, long>> idle;  // since when, pixels
+  long room = Screenfuls(screensKept);               // less what the scene has prepared
   for (const Picture::Source* source : Large())
     for (auto& made : source->made)
-      if (made.own && !source->prepared && made.asked + idleAfter < frame)
+      if (source->prepared)
+        room -= made.OwnPixels();
+      else if (made.own && made.asked + idleAfter < frame)
         idle.emplace_back(made.asked, made.OwnPixels());
   std::ranges::sort(idle, std::greater());
-  long room = Screenfuls(screensKept);
+  room = std::max(room, Screenfuls(screensAlwaysKept));
   for (auto [asked, pixels] : idle) {
     room -= pixels;
     if (room < 0) return FreeAskedBefore(asked + 1);

@@ -1,6 +1,4 @@
 #pragma once
-// Decodes a movie file into pictures, on a thread of its own and a few pictures ahead. All calls come from the main
-// thread.
 #include <atomic>
 #include <condition_variable>
 #include <deque>
@@ -11,7 +9,7 @@
 #include "engine/core/math.h"
 
 namespace engine {
-// A movie file, decoded a few pictures ahead by a thread of its own.
+// A movie file, decoded a few pictures ahead by a thread of its own. All calls come from the main thread.
 class Movie {
  public:
   struct Picture {

@@ -101,7 +101,9 @@ struct Voice {
   // The same where nobody hears it: only the time passes.
   void Skip(int count, bool loop) {
     at += count;
-    if (at >= length) at %= length, over = !loop;
+    if (at < length) return;
+    at %= length;
+    over = !loop;
   }
 };
 
@@ -118,19 +120,26 @@ struct Play {
   bool loop = false, paused = false, stopping = false, damaged = false;
   std::int64_t frames = 0;
 
-  void Aim(float over) {  // every change of loudness is a straight line
+  // Every change of loudness is a straight line. One that fades out already goes on with that.
+  void Aim(float over) {
+    if (stopping) return;
     for (auto& v : voices) {
       const auto control = controls.find(v.wave->control);
-      v.target = stopping ? 0
-                          : cue->volume * volume * level * share *
-                                v.wave->Loudness(control == controls.end() ? 0 : control->second);
+      v.target =
+          cue->volume * volume * level * share * v.wave->Loudness(control == controls.end() ? 0 : control->second);
       v.step = std::fabs(v.target - v.loudness) / std::max(1.f, over * kRate);
     }
   }
 
+  // The shortest of several fades counts.
   void Stop(float over) {
+    for (auto& v : voices) {
+      const float step = v.loudness / std::max(1.f, over * kRate);
+      v.step = stopping ? std::max(v.step, step) : step;
+      v.target = 0;
+    }
     stopping = true;
-    Aim(over);
+    if (paused) id = 0;  // it would fade for ever
   }
 };
 }  // namespace
@@ -378,10 +387,7 @@ float Playback::Seconds() const {
 
 void Playback::Stop(float fade) const {
   Lock lock(mixer.mutex);
-  auto* p = mixer.Find(id_);
-  if (!p) return;
-  p->Stop(fade);
-  if (p->paused) p->id = 0, mixer.DropEnded();  // it would fade for ever
+  if (auto* p = mixer.Find(id_)) p->Stop(fade);
 }
 
 void Playback::Pause(bool on) const {
@@ -468,7 +474,7 @@ Playback Player::Start() {
   for (auto& action : s.cue->actions) {
     for (auto& other : mixer.plays) {
       if (action.category >= 0 && action.category != int(other->cue->category)) continue;
-      if (action.kind == Action::Kind::Stop) other->stopping = true;
+      if (action.kind == Action::Kind::Stop) other->Stop(action.over);
       if (action.kind == Action::Kind::Level) other->level = action.value;
       if (action.kind == Action::Kind::Control) other->controls[action.control] = action.value;
       other->Aim(action.over);

@@ -38,7 +38,10 @@ struct Download {
   }
 
   ~Download() {
-    if (file >= 0) close(file);
+    if (file >= 0)
+      close(file);
+    else
+      unlink(path_.c_str());  // it may have come since the last look
   }
 
   bool Done() {

@@ -125,18 +125,24 @@ std::vector<std::string> Hero::All() { return cast->order; }
 
 // ---- pictures ----
 namespace {
-// The drawing with all groups that the clips can show of this hero, and no others: a tenth of the time to parse.
-std::string DrawingText(const Hero& hero) {
+// The groups of the drawing that the clips can show of this hero.
+std::set<std::string> ShownGroups(const Hero& hero) {
   const Rig& rig = *hero.rig;
   std::set<std::string> groups;
-  std::vector<std::string> open;
   for (auto& slot : rig.slots) {
     auto style = hero.words.find(slot.style);
     for (int look : slot.shows)
       if (auto g = rig.GroupOf(slot, style == hero.words.end() ? "" : style->second, rig.looks[std::size_t(look)]);
-          !g.empty() && groups.insert(g).second)
-        open.push_back(g);
+          !g.empty())
+        groups.insert(std::move(g));
   }
+  return groups;
+}
+
+// The drawing with those groups and what they use, and no others: a tenth of the time to parse.
+std::string DrawingText(const Hero& hero, std::set<std::string> groups) {
+  const Rig& rig = *hero.rig;
+  std::vector<std::string> open(groups.begin(), groups.end());
   while (!open.empty()) {
     std::string g = std::move(open.back());
     open.pop_back();
@@ -164,8 +170,11 @@ class Parsed {
   // Where a group has ink; without a size when it has none.
   RsvgRectangle Ink(const std::string& layer) {
     const std::lock_guard lock(mutex_);
-    RsvgRectangle ink{}, box{};
-    return rsvg_handle_get_geometry_for_layer(svg_, layer.c_str(), &view_, &ink, &box, nullptr) ? ink : RsvgRectangle{};
+    const auto [ink, isNew] = inks_.try_emplace(layer);
+    RsvgRectangle box{};
+    if (isNew && !rsvg_handle_get_geometry_for_layer(svg_, layer.c_str(), &view_, &ink->second, &box, nullptr))
+      ink->second = {};
+    return ink->second;
   }
 
   // That area of one group.
@@ -193,6 +202,7 @@ class Parsed {
   std::mutex mutex_;
   RsvgHandle* svg_;
   const RsvgRectangle view_;
+  std::map<std::string, RsvgRectangle> inks_;  // of the groups that were asked for
 };
 }  // namespace
 
@@ -204,11 +214,14 @@ struct Hero::Drawing {
 
   ~Drawing() { Close(); }
 
-  // Begins to read it on another thread, unless it is there.
-  void Order() {
+  // Begins to read it on another thread, unless it is there. measured: all that it shows is measured there too.
+  void Order(bool measured) {
     if (svg_ || damaged_ || Ordered()) return;
     [[maybe_unused]] static const bool drawable = OpenLibraries({"rsvg-2"});
-    reading_ = std::async(std::launch::async, &Read, DrawingText(hero), hero.rig->size);
+    std::set<std::string> groups = ShownGroups(hero);
+    std::string text = DrawingText(hero, groups);
+    if (!measured) groups.clear();
+    reading_ = std::async(std::launch::async, &Read, std::move(text), hero.rig->size, std::move(groups));
   }
 
   // Until Open.
@@ -219,7 +232,7 @@ struct Hero::Drawing {
   // Waits for it. Null: it is damaged.
   const std::shared_ptr<Parsed>& Open() {
     used = Clock::frame;
-    Order();
+    Order(false);
     if (!Ordered()) return svg_;
     auto [svg, wrong] = reading_.get();
     svg_ = std::move(svg);
@@ -258,10 +271,13 @@ struct Hero::Drawing {
   // The drawing, or what is wrong with it.
   using Result = std::pair<std::shared_ptr<Parsed>, std::string>;
 
-  static Result Read(const std::string& text, Vec2 size) {
+  static Result Read(const std::string& text, Vec2 size, const std::set<std::string>& measured) {
     GError* error = nullptr;
-    auto* svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
-    if (svg) return {std::make_shared<Parsed>(svg, size), ""};
+    if (auto* svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error)) {
+      auto drawing = std::make_shared<Parsed>(svg, size);
+      for (const std::string& group : measured) drawing->Ink("#" + group);
+      return {std::move(drawing), ""};
+    }
     std::string wrong = error ? error->message : "its drawing is damaged";
     g_clear_error(&error);
     return {nullptr, std::move(wrong)};
@@ -315,7 +331,7 @@ const Hero::Part* Hero::Make(const std::string& group, bool half) {
 
 bool Hero::Order() {
   if (!drawing_) drawing_ = std::make_shared<Drawing>(*this);
-  drawing_->Order();
+  drawing_->Order(true);
   return drawing_->Ordered();
 }
 

@@ -147,6 +147,22 @@ TEST_F(Sounds, CuesActOnWhatRunsAndOnNothingLater) {
   EXPECT_TRUE(layer.Playing());
 }
 
+TEST_F(Sounds, WhatFadesOutIsNeitherCutOffNorDrawnOut) {
+  auto sheet = Sheet("cue tune BGM loop\n" + tune + "\ncue end\n  stop BGM over 2\ncue raise\n  level BGM 1 over 9\n");
+  Sound::Meter(true);
+  Sound::Player music, actions;
+  Start(music, sheet, "tune");
+  Wait(2);
+  Start(actions, sheet, "end");
+  music.SetVolume(.9f);
+  music.Update();
+  Wait(.2);
+  EXPECT_GT(Loudest(Category::BGM, 1), .01f);
+  Start(actions, sheet, "raise");
+  Wait(1);
+  EXPECT_EQ(Loudest(Category::BGM, .5), 0);
+}
+
 TEST_F(Sounds, DamagedFilesAreSilentAndEnd) {
   EXPECT_FALSE(Sound::LoadSheet(folder + "/none.acb", ""));
   Sound::Player player;

@@ -199,6 +199,16 @@ TEST_F(Tutorial, KilledBehindTheChoiceItEndsWithThatHero) {
   ExpectAFreePlayer();
 }
 
+TEST_F(Tutorial, WhoeverHasChosenAHeroKeepsHimWhenTheRestIsLeftOut) {
+  BeginAt(5000);
+  visit.Post(kReport, {{"card_id", std::to_string(kChosenCard)}});
+  visit.Post(kReport, {{"skip", "9999"}, {"card_id", "140201001"}});  // as the title does with its switch off
+  visit.Restart();
+  visit.EnterRoom();
+  ExpectAFreePlayer();
+  EXPECT_EQ(OwnProfile()->favorite_card_id, kChosenCard);
+}
+
 TEST_F(Tutorial, AStepWithoutABeginningCountsAsTheOneBefore) {
   newcomer.LogIn();
   visit.WaitForScene("TutorialScene");
