@@ -1,4 +1,7 @@
 #include "net/error_manager.h"
+
+#include <filesystem>
+
 #include "app/account.h"
 #include "app/app_scene_manager.h"
 #include "app/game_const.h"
@@ -43,6 +46,20 @@ PopUp::Button Retry() {
 void ShowAtTitle(const char* title, const char* message, const char* label) {
   if (Scenes::Active() != "TitleScene") AppSceneManager::ChangeScene<TitleScene>(true);
   PopUp::ReturnTitleAndOpenPopUp(Error, title, message, ToTitle(label));
+}
+
+// The server of this device keeps the park beside the preferences, and cannot answer without room for it.
+bool IsDeviceFull() {
+  constexpr std::uintmax_t kLeast = 1 << 20;
+  std::error_code unknown;
+  const auto space = std::filesystem::space(Paths::Data(), unknown);
+  return !unknown && space.available < kLeast;
+}
+
+const char* DescribeNetworkError(int status) {
+  if (IsDeviceFull()) return "端末の空き容量がありません。\n空きを作ってから、もう一度お試しください。";
+  return status == GameConst::Game::NETWORK_ERROR ? "通信エラーが発生しました。\n通信状態を確認してください。"
+                                                  : "通信エラーが発生しました。\nタイトルに戻ります。";
 }
 
 constexpr int kUnknownAccount = 401, kNoLongerPossible = 409, kNoLongerOffered = 410;
@@ -135,9 +152,6 @@ bool Logic::Network::NetowrkErrorOccurred(int status) {
   using namespace GameConst::Game;
   Log::Debug("response error code : " + std::to_string(status));
   if (status != NETWORK_ERROR && status != FATAL && status != TIMEOUT) return false;
-  PopUp::OpenPopUp(Error, "通信エラー",
-                   status == NETWORK_ERROR ? "通信エラーが発生しました。\n通信状態を確認してください。"
-                                           : "通信エラーが発生しました。\nタイトルに戻ります。",
-                   ToTitle("タイトルへ"));
+  PopUp::OpenPopUp(Error, "通信エラー", DescribeNetworkError(status), ToTitle("タイトルへ"));
   return true;
 }

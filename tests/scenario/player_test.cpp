@@ -11,6 +11,7 @@
 #include "net/error_pop_up_manager.h"
 #include "scenario/mini_tutorial.h"
 #include "scenario/player/menu.h"
+#include "tools/bad_line.h"
 #include "tools/reader.h"
 #include "tools/visit.h"
 #include "ui/pop_up_manager.h"
@@ -189,6 +190,21 @@ TEST_F(Scenario, WhatCannotBeFetchedIsOfferedAgain) {
   WaitForError();
   Answer("タイトルへ");
   visit.WaitForScene("TitleScene");
+}
+
+TEST_F(Scenario, AStoryWhoseVoicesCannotBeHadCanBeReadInSilence) {
+  BadLine::WithholdBundle(visit, "sound/vo_adv_702.acb");
+  AdvInfo& info = SceneInfoManager::GetSceneInfo<AdvInfo>();
+  info.ScenariFileName = "Hero_702_1";
+  info.BackScene = "MenuTopScene";
+  AppSceneManager::ChangeScene<AdvScene>();
+  for (const char* words : {"リトライ", "このまま読む"}) {
+    WaitForError();
+    Answer(words);
+    visit.Wait(.5);
+  }
+  visit.WaitForScene("AdvScene");
+  reader.ReadToEnd();
 }
 
 TEST_F(Scenario, TheVolumeWindowMovesTheScenariosVolumesOnly) {

@@ -91,8 +91,10 @@ std::optional<std::string> Bundle::Bytes(std::string_view path) {
     return {};
   zip_file_t* entry = zip_fopen_index(state_->zip, zip_uint64_t(index), 0);
   if (!entry) return {};
-  // Grows with what is really there; the entry's sum is tested by reading past its end.
+  // Room for all that is promised, of which only what is really there is touched. The entry's sum is tested by reading
+  // past its end.
   std::string bytes;
+  bytes.reserve(about.size);
   char block[65536];
   zip_int64_t n;
   while ((n = zip_fread(entry, block, sizeof block)) > 0 && bytes.size() <= about.size)

@@ -220,6 +220,7 @@ class AdvPanelBase : public Component {
   // ---- the start
   void OnScriptReady();
   void OnResourcesReady();
+  void BeginScript();
   void OfferRetry();
   void GiveUp();
   Task LoadPicture(Pictures* table, std::string key, std::string path);
@@ -293,7 +294,7 @@ class AdvPanelBase : public Component {
   TEXT_CANVAS m_activeCanvas = TEXT_CANVAS::WINDOW_CANVAS;
   Ref<AdvText> mActiveCanvasText;
   std::size_t loadCount = 0;
-  bool lacksEssentials = false;  // an actor or a sheet has not come
+  bool lacksActor = false, lacksSound = false;  // one of them has not come
   bool exitOnce = false;
 
   // These hold the reading up.

@@ -43,7 +43,11 @@ void AdvPanelBase::OnScriptReady() {
 }
 
 void AdvPanelBase::OnResourcesReady() {
-  if (lacksEssentials) return OfferRetry();
+  if (lacksActor || lacksSound) return OfferRetry();
+  BeginScript();
+}
+
+void AdvPanelBase::BeginScript() {
   m_scenarioAnalyzer->SetScenarioIndexTop();
   UpdateTransition(1);
   mActiveCanvasText = mWindowText;
@@ -60,9 +64,13 @@ void AdvPanelBase::OnResourcesReady() {
 
 void AdvPanelBase::OfferRetry() {
   using Choice = ErrorPopUpManager::Button;
+  // A story can be read without a voice; nobody on the stage would make no sense.
+  const Choice otherwise = lacksActor ? Choice{"もどる", {this, &AdvPanelBase::GiveUp}}
+                                      : Choice{"このまま読む", {this, &AdvPanelBase::BeginScript}};
   ErrorPopUpManager::OpenPopUp(
-      ErrorPopUpManager::PopUpType::Error, "通信エラー", "ストーリーのデータを読み込めませんでした。",
-      Choice{"リトライ", {this, &AdvPanelBase::OnScriptReady}}, Choice{"もどる", {this, &AdvPanelBase::GiveUp}});
+      ErrorPopUpManager::PopUpType::Error, "通信エラー",
+      lacksActor ? "ストーリーのデータを読み込めませんでした。" : "ストーリーの音声を読み込めませんでした。",
+      Choice{"リトライ", {this, &AdvPanelBase::OnScriptReady}}, otherwise);
 }
 
 void AdvPanelBase::GiveUp() {
@@ -85,7 +93,7 @@ void AdvPanelBase::ClearCast() {
 
 Task AdvPanelBase::LoadResources(Callback<void()> complete, std::vector<ScenarioCommand> cmdList) {
   loadCount = 0;
-  lacksEssentials = false;
+  lacksActor = lacksSound = false;
   for (const ScenarioCommand& cmd : cmdList) StartTask(LoadResource(cmd), kLoads);
   do co_await NextFrame();
   while (loadCount < cmdList.size());
@@ -116,7 +124,7 @@ Task AdvPanelBase::LoadActor(std::string id, std::string key) {
   Ref<Object> original = co_await FetchTemplate(fmt::format("{0}ActorDatas/{1}/{1}.prefab", kAdvAssets, name));
   if (!original) {
     actorDic.erase(key);
-    lacksEssentials = true;
+    lacksActor = true;
     co_return;
   }
   Ref<Object> character = Copy(original, actorContent);
@@ -150,7 +158,7 @@ Task AdvPanelBase::LoadSheet(std::string sheet, std::string kind) {
   if (AudioManager::GetPlayer(sheet)->cues) co_return;
   ReportMissing("the sheet " + sheet);
   soundDic.erase(sheet);
-  lacksEssentials = true;
+  lacksSound = true;
 }
 
 Task AdvPanelBase::LoadEffect(std::string name) {
