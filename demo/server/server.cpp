@@ -94,13 +94,13 @@ Server::Reply Server::run(const std::string& path, const Handler& handler, const
   }
   auto lastId = store_.lastId;
   auto refuse = [&](int rc, const std::string& why) {
-    store_.run("ROLLBACK");
+    store_.rollBack();
     store_.lastId = lastId;
     std::cerr << path << ": " << rc << ", " << why << "\n";
     return Reply{.body = Json{{"rc", rc}, {"why", why}}.dump()};
   };
-  store_.run("BEGIN IMMEDIATE");
   try {
+    store_.run("BEGIN IMMEDIATE");
     std::string secret;
     auto me = player(path, form, secret);
     Call call(world_, store_, form, me);

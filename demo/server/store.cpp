@@ -57,6 +57,10 @@ void Store::run(const char* sql) {
   if (sqlite3_exec(db, sql, nullptr, nullptr, nullptr) != SQLITE_OK) fail(db);
 }
 
+void Store::rollBack() {
+  if (!sqlite3_get_autocommit(db)) run("ROLLBACK");
+}
+
 void Store::mark() {
   run("DROP TABLE IF EXISTS marked_row; CREATE TEMP TABLE marked_row AS SELECT * FROM row;"
       "DROP TABLE IF EXISTS marked_account; CREATE TEMP TABLE marked_account AS SELECT * FROM account");

@@ -31,6 +31,9 @@ class Store {
   Store(const Store&) = delete;
   void run(const char* sql);
 
+  // Takes back the open transaction, unless a full disk has done so already.
+  void rollBack();
+
   // For tests: remembers all rows and accounts; puts them back as they were then.
   void mark();
 

@@ -35,6 +35,7 @@ void Win(Walk& walk) {
   walk.Strip("NextWave", 12, .13);
   BattleVisit::FightToEnd(walk);
   walk.Strip("LastBlow", 9, .6);
+  BattleVisit::WaitFor(walk, Flow::RESULT);
 }
 
 void Lose(Walk& walk) {

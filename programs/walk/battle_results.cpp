@@ -168,7 +168,7 @@ void LoseWithoutDiamonds(Walk& walk) {
 
 const Chapter show("results", Begin::New, WinShow);
 const Chapter bosses("results-bosses", Begin::Advanced, WinBosses);
-const Chapter loading("battle-loading", Begin::New, Load);
+const Chapter loading("battle-loading", Begin::New, Load, "no figure");
 const Chapter pause("battle-pause", Begin::New, Pause);
 const Chapter retreat("battle-retreat", Begin::Advanced, RetreatFromSpecialBoss);
 const Chapter giveUp("battle-give-up", Begin::New, GiveUpInRoom);

@@ -53,7 +53,7 @@ Outcome Run(const Chapter& chapter, const std::string& folder, int picture, int 
   Say(fmt::format("{} begins in {}\n", name, Scenes::Active()));  // first: a crash leaves no time for it
   // Chapters that begin alike shall not be tapped alike.
   HastyFingers fingers(walk, unsigned(std::hash<std::string>()(name)));
-  if (kExpected.contains(chapter.name)) fingers.Expect(kExpected.at(chapter.name));
+  fingers.Expect(kExpected.contains(chapter.name) ? kExpected.at(chapter.name) : chapter.expected);
   try {
     fingers.TapBlindly(kGestures);
     fingers.FindWayHome();

@@ -20,6 +20,13 @@ namespace {
 // Names of the scenes and paths of the popups that were shown.
 std::set<std::string> reached;
 
+const Chapter* playing = nullptr;
+int expectedErrors = 0;
+
+void NoteLine(const std::string& line, bool isError) {
+  if (isError && playing && playing->Expects(line)) ++expectedErrors;
+}
+
 void NoteScene(const std::string& name, LoadMode) { reached.insert(name); }
 
 void NotePopUp(const std::string& path) { reached.insert(path); }
@@ -31,6 +38,7 @@ void Watch() {
   reached.insert(Scenes::Active());
   Scenes::loaded.Add({anyone, &NoteScene});
   PopUpWatch::opened.Add({anyone, &NotePopUp});
+  Log::written.Add({anyone, &NoteLine});
 }
 
 const Loop::Hook watch(Phase::Input, &Watch);
@@ -45,6 +53,8 @@ void NameUnreached() {
 }
 
 bool Play(const Chapter& chapter, const std::string& folder) {
+  playing = &chapter;
+  expectedErrors = 0;
   const int errorsBefore = Log::ErrorCount();
   const std::string prefix = folder + "/" + chapter.name;
   std::optional<Walk> walk;
@@ -56,7 +66,7 @@ bool Play(const Chapter& chapter, const std::string& folder) {
     fmt::print("{}: {}\n", chapter.name, stuck.what());
     return false;
   }
-  const int errors = Log::ErrorCount() - errorsBefore;
+  const int errors = Log::ErrorCount() - errorsBefore - expectedErrors;
   if (errors > 0) fmt::print("{}: the game logged {} errors\n", chapter.name, errors);
   return errors == 0;
 }

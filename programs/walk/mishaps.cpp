@@ -85,9 +85,14 @@ void Tell(const std::string& line) {
   std::fflush(stdout);
 }
 
+// Whether the line tells of a mishap of that route. The routes of draws end with a "?".
+bool TellsOfMishap(const std::string& line, const std::string& route) {
+  return line.find(route + ": status 500") != line.npos || line.find(route + "?: status 500") != line.npos;
+}
+
 // Begins the chapter without pictures and hands it to `play`. False, with a line and a picture: it has got stuck, or
-// the game has logged an error that does not hold the expected words.
-bool Try(const Chapter& chapter, const std::string& prefix, const std::string& expected,
+// the game has logged an error other than the victim's mishap.
+bool Try(const Chapter& chapter, const std::string& prefix, const std::string& victim,
          std::function<void(Walk&)> play) {
   Walk walk(chapter.begin, prefix);
   walk.insteadOfPicture = [] {};
@@ -98,7 +103,8 @@ bool Try(const Chapter& chapter, const std::string& prefix, const std::string& e
   } catch (const std::exception& stuck) {
     trouble = stuck.what();
   }
-  std::erase_if(errors, [&](auto& line) { return !expected.empty() && line.find(expected) != std::string::npos; });
+  std::erase_if(errors,
+                [&](auto& line) { return chapter.Expects(line) || (!victim.empty() && TellsOfMishap(line, victim)); });
   if (trouble.empty() && errors.empty()) return true;
   walk.insteadOfPicture = {};
   walk.whileWaiting = {};
@@ -287,8 +293,7 @@ bool GiveUpOn(const Request& victim, const Chapter& chapter, const std::string& 
   std::ranges::replace(name, '/', '-');
   const std::string prefix = fmt::format("{}/{}-{}-{}", folder, chapter.name, name, victim.scene);
   const auto suffer = [&](std::span<const Mishap> mishaps) {
-    return Try(chapter, prefix, victim.path + ": status 500",
-               [&](Walk& walk) { SufferAll(chapter, walk, victim, mishaps); });
+    return Try(chapter, prefix, victim.path, [&](Walk& walk) { SufferAll(chapter, walk, victim, mishaps); });
   };
   const bool beginsInRoom = chapter.begin != Begin::Splash && chapter.begin != Begin::Tutorial;
   if (beginsInRoom) return suffer(kMishaps);

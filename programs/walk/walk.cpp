@@ -77,7 +77,8 @@ void Walk::Look(const std::string& button, const std::string& name, const std::s
   Wait(.7);
 }
 
-Chapter::Chapter(const char* name, Begin begin, void (*play)(Walk&)) : name(name), begin(begin), play(play) {
+Chapter::Chapter(const char* name, Begin begin, void (*play)(Walk&), const char* expected)
+    : name(name), expected(expected), begin(begin), play(play) {
   All().push_back(this);
 }
 

@@ -41,11 +41,14 @@ class Walk : public Visit {
 
 // Makes a chapter known. Each one begins with a device and a server of its own.
 struct Chapter {
-  Chapter(const char* name, Begin begin, void (*play)(Walk&));
+  // An error that holds the expected words belongs to the chapter, which brings it about itself.
+  Chapter(const char* name, Begin begin, void (*play)(Walk&), const char* expected = "");
 
   static std::vector<const Chapter*>& All();
 
-  std::string name;
+  bool Expects(const std::string& error) const { return !expected.empty() && error.find(expected) != error.npos; }
+
+  std::string name, expected;
   Begin begin;
   void (*play)(Walk&);
 };

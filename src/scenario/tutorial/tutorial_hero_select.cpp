@@ -25,7 +25,8 @@ constexpr float kFadeSeconds = 50 / 60.f;
 // The first one serves a team that is not listed.
 constexpr std::pair<TeamType, const char*> kTeamColours[] = {
     {TeamType::PELMORA, "#FB3295"}, {TeamType::ZOR, "#122763"},     {TeamType::VIZADOZU, "#32B1D6"},
-    {TeamType::QUENVAR, "#F47F28"}, {TeamType::DOLVINE, "#18D278"}, {TeamType::MARROWIN, "#9D51A0"}};
+    {TeamType::QUENVAR, "#F47F28"}, {TeamType::DOLVINE, "#18D278"}, {TeamType::MARROWIN, "#9D51A0"},
+    {TeamType::DISTRESS, "#854CC9"}};
 
 Colour ColourOf(TeamType team) {
   for (auto [known, code] : kTeamColours)

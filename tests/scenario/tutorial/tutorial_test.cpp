@@ -68,7 +68,7 @@ class Tutorial : public testing::Test {
     return Guide().OtherCommand(true, line);
   }
 
-  void ExpectAFreePlayer() {
+  void ExpectAFreePlayer(std::int64_t chosenCard = kChosenCard) {
     visit.ClearRoom();
     EXPECT_EQ(Step(), 9999);
     EXPECT_FALSE(TutorialManager::instance());
@@ -79,7 +79,7 @@ class Tutorial : public testing::Test {
     EXPECT_EQ(Clock::scale, 1);
     EXPECT_TRUE(visit.CanTap("Group/Menu"));
     visit.Ask("card/get");
-    EXPECT_EQ(OwnRows<DB::UserCard>([](auto& card) { return card.card_id == kChosenCard; }).size(), 1u);
+    EXPECT_EQ(OwnRows<DB::UserCard>([=](auto& card) { return card.card_id == chosenCard; }).size(), 1u);
     constexpr int kRead = 2;
     EXPECT_EQ(OwnRows<DB::UserStoryMain>([](auto& story) { return story.status == kRead; }).size(),
               2u);  // the openings
@@ -295,7 +295,7 @@ TEST_F(Tutorial, BlindTapsFindNoDeadEnd) {
   FindObject("GuideSkipBtn", WithHidden)->Get<Button>()->interactable = seed % 2 == 0;
   int rounds = 0;
   while (++rounds < kRounds && visit.Sees("TAdv")) fingers.TapBlindly(5);
-  EXPECT_EQ(Log::ErrorCount(), errorsBefore);  // a hero of the troubles, who has no colour, would be logged
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
   while (++rounds < kRounds && TutorialManager::instance()) fingers.TapBlindly(5);
   EXPECT_EQ(Step(), 9999) << Loop::Report();
 }
@@ -342,14 +342,16 @@ TEST_F(Tutorial, AHeroCanBePutBackAndAnEarlyTapDoesNotEndThePresentation) {
   newcomer.PlayUntil("the heroes", {anyone, [this] { return visit.Sees("TutorialLabel"); }});
   visit.Tap("Of5/Slot1");
   visit.Tap("TutorialBtn/BackBtn");
-  visit.Tap("Of5/Slot2");
+  visit.Tap("DistressTeam");
+  visit.Wait(1);
+  visit.Tap("Of8/Slot2");
   visit.Tap("TutorialBtn/SelectBtn");
   visit.Tap("TutorialScoutActUI(Clone)/Fade");
   visit.Wait(8);
   EXPECT_EQ(Step(), 5000);
   for (int tap = 0; tap < 3; ++tap) visit.Tap(Vec2{.5f, .5f});
   newcomer.PlayToRoom();
-  ExpectAFreePlayer();
+  ExpectAFreePlayer(140802001);
 }
 
 TEST(TutorialGuide, LeadsIntoTheFerrisWheelAndFreesTheScreenThere) {
