@@ -186,6 +186,7 @@ void Call::payBattlePoints(std::int64_t points) {
   auto extra = std::min(user.num("OBP"), points);
   user.plus("OBP", -extra);
   if (points > extra) user.set("BPT", std::max(user.num("BPT"), world.now()) + (points - extra) * PointSeconds);
+  user.set("updated_at", date());  // followClock measures a clock that ran ahead by it
 }
 
 // ---- missions and requests ------------------------------------------------------------------------------------------

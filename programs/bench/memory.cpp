@@ -41,6 +41,7 @@ void DrawNowAndThen(Meter& meter) {
 void PlayDays(Meter& meter, const std::string& name) {
   DrawNowAndThen(meter);
   for (const FirstDays::Step& step : FirstDays::Steps()) step.play(meter);
+  meter.Wait(10);  // until the room has given back what its way in has left free
   ReportMemory(name);
 }
 

@@ -57,6 +57,7 @@ class Wiretap {
   std::function<void(const Request&)> hear_;
 };
 
+bool isPlayingMishaps = false;    // other walks are not listened to
 std::vector<std::string> errors;  // of the present play
 std::uint64_t framesPlayed = 0;
 
@@ -70,6 +71,7 @@ void NoteRefusal(int code) {
 
 // Listeners end with each restart of the game, so they are set anew in its first frame.
 void OnFrame() {
+  if (!isPlayingMishaps) return;
   ++framesPlayed;
   static Lasting<bool> listening;
   if (std::exchange(*listening, true)) return;
@@ -311,6 +313,7 @@ void NameUntried(const Ways& ways) {
 }  // namespace
 
 bool PlayMishaps(const std::vector<const Chapter*>& chapters, const std::string& folder) {
+  isPlayingMishaps = true;
   bool good = true;
   Ways ways;
   for (const Chapter* chapter : chapters) {

@@ -52,6 +52,6 @@ void TellIfLost() {
   Prefs().Save();
   ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Warning, "保存データのエラー",
                                "保存データを読みこめませんでした。\nこのまま進むと、はじめからになります。\n"
-                               "続きはメニューの「データ引き継ぎ」へ。");
+                               "続きはタイトルの「引き継ぎ」へ。");
 }
 }  // namespace Account

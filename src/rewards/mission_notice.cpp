@@ -30,11 +30,12 @@ bool IsBlurred(Ref<Object> strip) {
   return canvas && canvas->camera && canvas->camera->blur > 0;
 }
 
-// It has its place above the footer. Battles, draws, stories and results have none, and a popup wants to be read: what
-// is cleared there is told afterwards.
+// It has its place above the footer. Battles, draws, stories and results have none, and a popup or an act wants to be
+// seen: what is cleared there is told afterwards.
 bool MayShow() {
   const Ref<FooterPanel> footer = HeaderController::footer;
-  const bool hasPlace = footer && footer->GetObject().ActiveInTree() && !IsBlurred(footer->GetObject());
+  const bool hasPlace =
+      footer && footer->GetObject().ActiveInTree() && !footer->TouchesHeld() && !IsBlurred(footer->GetObject());
   return *isShowNotice && hasPlace && PopUpManager::GetOpenPopUpCount() == 0 && !SceneCover::IsNeeded();
 }
 

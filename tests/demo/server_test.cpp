@@ -174,6 +174,12 @@ TEST(DemoServer, AClockThatWasWrongForADayCostsNothing) {
   EXPECT_GT(player.Result("debug/counters").At("battle_points").Integer(), 30);
   player.Wait(kDay);
   EXPECT_GT(visitRoom(), kept);
+
+  player.Wait(kDay);  // wrong and right again while the game runs
+  player.Win("121001");
+  player.Wait(-kDay);
+  player.Ask("user/login");
+  EXPECT_GT(player.Result("debug/counters").At("battle_points").Integer(), 30);
 }
 
 TEST(DemoServer, ABossCalledWithTicketsStaysAndItAloneGivesPoints) {

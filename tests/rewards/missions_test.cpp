@@ -92,7 +92,12 @@ TEST_F(Missions, NoticesWaitForTheirTurnUntilAPopupIsLeftAndForAFooter) {
   player.Wait(1);
   EXPECT_FALSE(player.Sees("Report"));
 
+  Hold act = HeaderController::HoldFooter();
   PopUpManager::CloseAllPopUp();
+  player.Wait(1);
+  EXPECT_FALSE(player.Sees("Report"));
+
+  act = {};
   player.Wait(1);
   const std::string first = player.Text("Report/Name");
   PopUpManager::OpenPopUp(PopUpManager::PopUpType::NameError);

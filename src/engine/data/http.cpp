@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <set>
 #include "engine/core/internal.h"
 #include "engine/core/library.h"
 #include "engine/data.h"
@@ -125,13 +126,29 @@ void Listen() {
 }
 }  // namespace
 
+constexpr const char* kPartEnding = ".part";
+
+// Removes what runs that were killed have left half fetched. Before the first part of this one: no other program
+// fetches into the folder.
+static void RemoveOldParts(const std::filesystem::path& folder) {
+  static std::set<std::filesystem::path> seen;
+  if (!seen.insert(folder).second) return;
+  std::error_code e;
+  std::vector<std::filesystem::path> old;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, e))
+    if (entry.path().filename().string().starts_with('.') && entry.path().extension() == kPartEnding)
+      old.push_back(entry.path());
+  for (const auto& part : old) std::filesystem::remove(part, e);
+}
+
 bool HttpTransfer::OpenPart() {
   if (file) return true;
   static int count = 0;
   const std::filesystem::path path(request.file);
   std::error_code e;
   std::filesystem::create_directories(path.parent_path(), e);
-  part = (path.parent_path() / ("." + path.filename().string() + "." + std::to_string(++count) + ".part")).string();
+  RemoveOldParts(path.parent_path());
+  part = (path.parent_path() / ("." + path.filename().string() + "." + std::to_string(++count) + kPartEnding)).string();
   return (file = std::fopen(part.c_str(), "wbe"));
 }
 

@@ -19,7 +19,7 @@ class Camera : public Component {
   Shared<Target> target;  // none: the screen
   float blur = 0, veil = .3f;
 
-  // The first enabled one whose object has the tag "MainCamera".
+  // The first enabled one whose object has the tag "MainCamera", else "UI_MainCamera".
   static Ref<Camera> Main();
 
   // z: distance from the camera.

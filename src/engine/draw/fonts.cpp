@@ -54,15 +54,15 @@ Glyph Draw(FT_Face face, std::uint32_t number, int quarters, int sixteenths) {
     auto* picture = reinterpret_cast<FT_BitmapGlyph>(glyph);
     const FT_Bitmap& bitmap = picture->bitmap;
     if (bitmap.width > 0 && bitmap.rows > 0 && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY) {
-      std::vector<std::uint8_t> pixels(std::size_t(bitmap.width) * bitmap.rows * 4);
-      std::uint8_t* to = pixels.data();
-      for (unsigned y = 0; y < bitmap.rows; ++y)
+      // A clear rim of one pixel: a letter that leans, grows or lies between pixels fades there and is not cut off.
+      const int width = int(bitmap.width) + 2, height = int(bitmap.rows) + 2;
+      std::vector<std::uint8_t> pixels(std::size_t(width) * std::size_t(height) * 4);
+      for (unsigned y = 0; y < bitmap.rows; ++y) {
+        std::uint8_t* to = &pixels[(std::size_t(y + 1) * std::size_t(width) + 1) * 4];
         for (unsigned x = 0; x < bitmap.width; ++x, to += 4)
           to[0] = to[1] = to[2] = to[3] = bitmap.buffer[std::ptrdiff_t(y) * bitmap.pitch + std::ptrdiff_t(x)];
-      out = {Atlas::Add({int(bitmap.width), int(bitmap.rows)}, pixels.data()),
-             {int(bitmap.width), int(bitmap.rows)},
-             picture->left,
-             picture->top};
+      }
+      out = {Atlas::Add({width, height}, pixels.data()), {width, height}, picture->left - 1, picture->top + 1};
     }
   }
   FT_Done_Glyph(glyph);

@@ -6,9 +6,8 @@ namespace engine {
 // Shared by MeshRenderer and FloorMesh.
 class Mesh : public Counted {
  public:
-  // Three points each.
   std::vector<Vec3> points;
   std::vector<Vec2> uv;
-  std::vector<std::uint16_t> triangles;
+  std::vector<std::uint16_t> triangles;  // three points each
 };
 }  // namespace engine

@@ -1,5 +1,4 @@
 #pragma once
-// Pixels on the graphics card.
 #include "engine/core.h"
 
 namespace engine {

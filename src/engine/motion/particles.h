@@ -7,11 +7,10 @@
 namespace engine {
 // Places and speeds in the units of the system's object, y up.
 struct Particle {
-  // Radians, clockwise.
   Vec3 position, velocity;
-  float rotation, spin, size, age, life;
+  float rotation, spin;  // radians, clockwise
+  float size, age, life;
   Colour colour;
-
   int emitter;  // of its effect
 };
 
@@ -30,8 +29,9 @@ class ParticleSystem : public Renderer {
   void Play();
   void Stop();
 
-  // Seconds since Play.
   bool Playing() const;
+
+  // Seconds since Play.
   float Time() const;
 
   std::span<Particle> Particles();

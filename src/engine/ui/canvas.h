@@ -29,12 +29,12 @@ class Canvas : public Component {
   Pose Seat() const;
 };
 
-// 0: the width decides, 1: the height.
+// Says how many units a canvas has, whatever the screen's pixels.
 class CanvasScaler : public Component {
  public:
   FIELDS(reference, match)
   Vec2 reference{1280, 960};
-  float match = 0;
+  float match = 0;  // 0: the width is that of the reference, 1: the height
 };
 
 // Fades all that lies below it, and decides whether that takes touches.

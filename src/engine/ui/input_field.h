@@ -9,10 +9,9 @@ class InputField : public Component, public PointerTaker {
  public:
   FIELDS(interactable, text, hint, limit, masked, changed, ended)
 
-  // Limit in UTF-16 units; 0: none.
   bool interactable = true;
   std::string text, hint;
-  int limit = 0;
+  int limit = 0;  // UTF-16 units; 0: none
   bool masked = false;
 
   Callback<char32_t(char32_t)> accept;  // the character, another one, or 0 to drop it

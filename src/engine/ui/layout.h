@@ -28,26 +28,26 @@ class LayoutGroup : public Component {
   void OnDisable() override;
 };
 
-// stretch: children get the full cross size.
+// Places its active children from the left to the right.
 class Row : public LayoutGroup {
  public:
   FIELDS(stretch)
-  bool stretch = false;
+  bool stretch = false;  // children get its full height
 };
 
 // Places its active children from the top downwards.
 class Column : public LayoutGroup {
  public:
   FIELDS(stretch)
-  bool stretch = false;
+  bool stretch = false;  // children get its full width
 };
 
-// 0: as many as fit.
+// Places its active children in rows of equal cells.
 class Grid : public LayoutGroup {
  public:
   FIELDS(cell, columns)
   Vec2 cell{100, 100};
-  int columns = 0;
+  int columns = 0;  // 0: as many as fit
 };
 
 // Makes its rectangle as large as its content needs.

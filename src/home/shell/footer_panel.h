@@ -29,6 +29,9 @@ class FooterPanel : public AppFw::PanelBase {
   // "All" is on meanwhile, whatever it is set to.
   [[nodiscard]] Hold HoldTouches();
 
+  // An act or the guide lies over the bar.
+  bool TouchesHeld() const { return touchesHeld_.Any(); }
+
   void SetStoryPanelNewIcon();
   void UpdatePanelNewIcon();
   void SetParkPanelNewIcon();

@@ -5,6 +5,7 @@
 #include "app/unity_android.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
+#include "home/shell/header_controller.h"
 #include "park/area/area_look.h"
 #include "park/area/common_area_scene.h"
 #include "park/stage/spine_manager.h"
@@ -53,6 +54,7 @@ void CommonAreaActEffect::Begin(bool ofArea, Callback<void()> onTap) {
   StopTasks();
   HideAll();
   (ofArea ? areaLevelUp : attractionLevelUp)->SetActive(true);
+  footerRests_ = HeaderController::HoldFooter();
   AudioManager::Play("SE_Common", ofArea ? "SE_AreaLvUP" : "SE_AttractionLvUP");
   button->GetObject().SetActive(true);
   button->clicked.Clear();
@@ -80,6 +82,7 @@ void CommonAreaActEffect::HideAll() {
   button->GetObject().SetActive(false);
   areaLevelUp->SetActive(false);
   attractionLevelUp->SetActive(false);
+  footerRests_ = {};
 }
 
 void CommonAreaActEffect::OnTutorialTap() {

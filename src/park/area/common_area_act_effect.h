@@ -43,6 +43,7 @@ class CommonAreaActEffect : public Component {
   Ref<Text> timeAttractionName, timeAttractionBefor, timeAttractionAfter;  // of any attraction
   Callback<void()> storyPopup;
   Hold backKeyRests_;  // until the new level has been seen
+  Hold footerRests_;   // while an act lies over it
 };
 
 // For a clip that ends by hiding its object.

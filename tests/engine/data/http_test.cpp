@@ -115,6 +115,7 @@ TEST_F(HttpTest, NothingLeavesTheMachineInTheClear) {
 }
 
 TEST_F(HttpTest, AFileAppearsOnlyWhenItIsComplete) {
+  WriteFile(folder + "/.file.1.part", "left by a run that was killed");
   auto t = Answer({.url = base + "/data", .file = folder + "/new/file"});
   EXPECT_EQ(ReadFile(folder + "/new/file")->size(), 300003u);
   std::signal(SIGXFSZ, SIG_IGN);

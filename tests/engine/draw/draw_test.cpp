@@ -266,6 +266,29 @@ TEST_F(Drawing, LeaningPicturesHaveSoftEdgesAndLeaveNoGapBesideEachOther) {
       << "nothing is drawn beside an upright one";
 }
 
+TEST_F(Drawing, LeaningLettersFadeAtTheirEdges) {
+  Eye();
+  TextRequest request;
+  request.text = "ー";
+  request.size = 200;
+  const TextLayout dash = LayOut(request);
+  auto page =
+      NewPage([&](Painter& p) { Draw(p, dash, {{0, 0}, {200, 200}}, {.colour = "#ffffff", .align = Align::left}); });
+  page->GetObject().SetLocal({{200, 60, 0}, Quat::Degrees({0, 0, 3}), {1, 1, 1}});
+  DrawFrame();
+  const Shot shot;
+  int inside = 0;  // a row in the middle of the dash
+  while (inside < 300 && shot.At(300, inside).r < 250) ++inside;
+  ASSERT_LT(inside, 300);
+  inside += 6;
+  const auto depth = [&](int x) {  // how far it reaches below that row
+    float sum = 0;
+    for (int y = 0; y < inside; ++y) sum += shot.At(x, y).r / 255;
+    return sum;
+  };
+  for (int x = 270; x < 330; ++x) EXPECT_NEAR(depth(x), depth(x + 1), .2f) << "a step at " << x;
+}
+
 TEST_F(Drawing, LeavingOutWhatIsHiddenChangesNoPixel) {
   Eye();
   const Shared<Picture> ground = Picture::Find("bg/menu"), panel = Picture::Find("box:panel");

@@ -88,6 +88,14 @@ void EventAreaChargeSelectController::TakeBackButtons() {
   UnityAndroid::StackEscapeCallback(cancel);
 }
 
+void EventAreaChargeSelectController::OnEnable() {
+  if (coveredButtons) coveredButtons->SetActive(false);
+}
+
+void EventAreaChargeSelectController::OnDisable() {
+  if (coveredButtons) coveredButtons->SetActive(true);
+}
+
 void EventAreaChargeSelectController::OnUpdate() { _eventAttractionView->ShowFeverOn(FeverText); }
 
 // ---- what it shows --------------------------------------------------------------------------------------------------

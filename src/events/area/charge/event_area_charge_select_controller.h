@@ -18,7 +18,7 @@ class EventAreaChargeSelectController : public Component {
          _cancelButton, _chargeButton, _titleText, _necessaryValueNumText, _necessaryValueLabelText,
          _advantageousAttrText, _advantageousAttrLabelText, _chargeValueText, advantageousAttrIconImage,
          _attractionRawImage, _nameBaseImage, _titleLineImage, _necessaryValueLineImage, _advantageousAttrLineImage,
-         _nameBaseSprites, _lineColors, _textColors, _labelColors, FeverText)
+         _nameBaseSprites, _lineColors, _textColors, _labelColors, FeverText, coveredButtons)
 
   // Before every Show.
   void Initialize(Ref<EventAttractionView> view);
@@ -51,6 +51,8 @@ class EventAreaChargeSelectController : public Component {
   void EntryPreUserCardData(DeckResultInfoEntity& entity) const;
 
  protected:
+  void OnEnable() override;
+  void OnDisable() override;
   void OnUpdate() override;
 
  private:
@@ -73,6 +75,7 @@ class EventAreaChargeSelectController : public Component {
   std::vector<Shared<Picture>> _nameBaseSprites;  // one for each attraction, like the colours
   std::vector<Colour> _lineColors, _textColors, _labelColors;
   Ref<Object> FeverText;
+  Ref<Object> coveredButtons;  // of the grounds; their upper edges would look out from behind the panel
 
   Ref<EventAttractionView> _eventAttractionView;
   std::vector<ChargeInfoRecord> _chargeInfos;
