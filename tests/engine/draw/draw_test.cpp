@@ -272,8 +272,10 @@ TEST_F(Drawing, LeaningLettersFadeAtTheirEdges) {
   request.text = "ー";
   request.size = 200;
   const TextLayout dash = LayOut(request);
-  auto page =
-      NewPage([&](Painter& p) { Draw(p, dash, {{0, 0}, {200, 200}}, {.colour = "#ffffff", .align = Align::left}); });
+  TextPaint white;
+  white.colour = "#ffffff";
+  white.align = Align::left;
+  auto page = NewPage([&](Painter& p) { Draw(p, dash, {{0, 0}, {200, 200}}, white); });
   page->GetObject().SetLocal({{200, 60, 0}, Quat::Degrees({0, 0, 3}), {1, 1, 1}});
   DrawFrame();
   const Shot shot;
