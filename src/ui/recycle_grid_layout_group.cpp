@@ -104,7 +104,7 @@ int RecycleGridLayoutGroup::listItemCount() const { return count_; }
 
 void RecycleGridLayoutGroup::SetListItemCount(int count) {
   count_ = count;
-  if (!ready_ || mostGrowth <= 1) return CalcScrollArea();
+  if (!ready_ || mostGrowth <= 1 || count == 0) return CalcScrollArea();
   const float before = scale_;
   Measure();
   if (scale_ != before) UpdateListAll();
