@@ -389,11 +389,12 @@ static ChargeWay chosenWay(Call& c, const Table::Row& level) {
   throw Refuse{400, "type"};
 }
 
-// Empties the gauge when it is full; true then.
+// Empties the gauge when it is full; true then. What had been gathered for the larger gauge of a higher level stays.
 static bool fillGauge(Row& attraction, double points, std::int64_t full) {
+  const auto before = attraction.num("charged_point");
   attraction.plus("charged_point", std::int64_t(points));
   if (attraction.num("charged_point") < full) return false;
-  attraction.set("charged_point", 0);
+  attraction.set("charged_point", std::max<std::int64_t>(0, before - full));
   return true;
 }
 
@@ -449,7 +450,6 @@ static On setLevel("event_attraction/set_level", [](Call& c) {
   event(c, ParkEvent);
   auto& own = c.rows("user_event_attraction").need("attraction_id", c.num("attraction_id"));
   own.set("level", c.num("level", 1, own.num("max_level")));
-  own.set("charged_point", 0);
   c.send({"user_event_attraction"});
 });
 static On levelUp("event_attraction/level_up", [](Call& c) {
@@ -464,7 +464,6 @@ static On levelUp("event_attraction/level_up", [](Call& c) {
     c.pay(Item, part["item_id"].num(), part["amount"].num());
   own.set("level", next);
   own.set("max_level", next);
-  own.set("charged_point", 0);
   c.send({"user_event_attraction", "user_item"});
 });
 

@@ -163,6 +163,26 @@ TEST(EventAreaPlay, ALevelIsOpenedForItemsAndAnOpenOneCanBeChosen) {
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
 }
 
+TEST(EventAreaPlay, PointsStayInTheGaugeWhateverLevelIsOpenedOrChosen) {
+  Visit visit(Begin::Rich);
+  Enter(visit);
+  OpenCharge(visit, 0);  // fills the deck
+  const Pairs attraction{{"event_id", "4001"}, {"attraction_id", "400101"}};
+  for (int level = 2; level <= 4; ++level) visit.Ask("event_attraction/level_up", attraction);
+  visit.Ask("event_attraction/charge", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"type", "1"}});
+  const int gathered = FirstAttraction().charged_point;
+  constexpr int kGaugeOfLevel1 = 2400;
+  ASSERT_GT(gathered, kGaugeOfLevel1);
+
+  visit.Ask("event_attraction/level_up", attraction);
+  EXPECT_EQ(FirstAttraction().charged_point, gathered);
+  visit.Ask("event_attraction/set_level", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"level", "1"}});
+  EXPECT_EQ(FirstAttraction().charged_point, gathered);
+  // A charge at a low level takes no more than its gauge holds.
+  visit.Ask("event_attraction/charge", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"type", "1"}});
+  EXPECT_EQ(FirstAttraction().charged_point, gathered - kGaugeOfLevel1);
+}
+
 TEST(EventAreaPlay, TheVisitorGivesItsGiftOnce) {
   Visit visit;
   Enter(visit);
