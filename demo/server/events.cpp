@@ -270,11 +270,10 @@ static bool hasGoods(Call& c, std::int64_t trader) {
   auto left = Json::parse(own ? own->text("lineup") : lineup(c, trader));
   return std::ranges::any_of(c.master["event_exchange_goods_table"].where("event_exchange_character_id", trader),
                              [&](auto& goods) {
-                               auto kind = int(goods.num("reward_type"));
-                               return left[std::to_string(goods.id())].num() != 0 &&
-                                      (kind != Decoration ||
-                                       c.fits(kind, goods.num("reward_id"), goods.num("reward_amount")));
-                             });
+    auto kind = int(goods.num("reward_type"));
+    return left[std::to_string(goods.id())].num() != 0 &&
+           (kind != Decoration || c.fits(kind, goods.num("reward_id"), goods.num("reward_amount")));
+  });
 }
 
 // Another one of those who come and go. When none of them has goods, the present one stays on, unless he is sold out or
