@@ -84,10 +84,12 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   else if (kind == Diamonds || kind == PaidDiamonds)
     rows("user_diamond").get("type", kind == Diamonds ? FreePurse : PaidPurse).plus("amount", amount);
   else if (kind == Item) {
-    auto most = master["item"].at(id).num("amount_limit");
+    auto limit = master["item"].at(id).num("amount_limit");
     auto& item = rows("user_item").get("item_id", id);
-    item.set("amount", std::max(item.num("amount"), std::min(item.num("amount") + amount, most)));
+    auto fitting = std::min(amount, std::max<std::int64_t>(0, limit - item.num("amount")));
+    item.plus("amount", fitting);
     item.set("updated_at", date());
+    if (amount > fitting) putAside(id, amount - fitting, limit);
   } else if (kind == Decoration) {
     master["decoration"].at(id);
     while (amount-- > 0)
@@ -119,8 +121,8 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   return gain;
 }
 
-void Call::present(std::string detail, int kind, std::int64_t id, std::int64_t amount) {
-  rows("user_present_box")
+Row& Call::present(std::string detail, int kind, std::int64_t id, std::int64_t amount) {
+  return rows("user_present_box")
       .add({{"detail", std::move(detail)},
             {"present_type", kind},
             {"present_id", id},
@@ -128,6 +130,24 @@ void Call::present(std::string detail, int kind, std::int64_t id, std::int64_t a
             {"status", Waiting},
             {"created_at", date()},
             {"updated_at", date()}});
+}
+
+// One present holds what a day brings of an item, as long as it can be taken in one go: whoever owns as many as he may
+// wins more with every show.
+void Call::putAside(std::int64_t item, std::int64_t amount, std::int64_t limit) {
+  const std::string detail = "駅長より「持ちきれない分は、ここだぞ」";
+  Row* today = nullptr;
+  for (auto& row : rows("user_present_box"))
+    if (row.num("status") == Waiting && row.num("present_type") == Item && row.num("present_id") == item &&
+        row.text("detail") == detail && gameDay(seconds(row.text("created_at"))) == gameDay(world.now()) &&
+        row.num("present_amount") + amount <= limit)
+      today = &row;
+  if (today) {
+    today->plus("present_amount", amount);
+    today->set("updated_at", date());
+  } else
+    today = &present(detail, Item, item, amount);
+  aside.push_back({today, amount});
 }
 
 // ---- levels ---------------------------------------------------------------------------------------------------------
