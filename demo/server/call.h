@@ -187,7 +187,7 @@ class Call {
   // Whether today comes after the day that the row remembers; then it remembers today.
   bool isNewDay(Row& row);
 
-  // At a login: a clock that ran ahead and was put right since the last one holds nothing up.
+  // A clock that ran ahead and was put right since the last call holds nothing up.
   void followClock();
 
   std::int64_t battlePoints();
@@ -206,7 +206,7 @@ class Call {
 
   std::string date(std::int64_t plusSeconds = 0) const { return dateText(world.now() + plusSeconds); }
 
-  Json api;                         // the typed reply
+  Json api;  // the typed reply
 
   // What this request has given beyond a holding limit: the present that it lies in, and how much came now.
   struct Aside {
