@@ -239,6 +239,15 @@ TEST_F(Draw, ASelectionShowsItsCardAlsoWhenItsTicketIsUnknown) {
   EXPECT_TRUE(visit.CanTap("Confirm/CancelBtn"));
 }
 
+TEST_F(Draw, WhatWasPaidIsShownBeforeANewDayLeadsToTheTitle) {
+  Ask(2001, 1);
+  visit.PassTime(24 * 60 * 60);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  visit.Tap("Panel/OkBtn");
+  visit.WaitFor("the new day", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
+}
+
 TEST_F(Draw, TheBackKeyInMidRequestLosesNoDraw) {
   Ask(2001, 1);
   scouts.Confirm();
