@@ -160,8 +160,8 @@ TEST_F(Draw, TheCoinMachineCountsOnlyWhatItHasGivenItself) {
       fmt::format(R"({{"id":902,"user_id":{0},"limit_id":30113,"count":1}})", APIManager::UserId()));
   scouts.Enter();
   scouts.Choose(3011);
-  EXPECT_EQ(visit.Text("FeaturedProductList3/List02/OnNumText"), "2/2");  // the box has given the same card
-  EXPECT_EQ(visit.Text("FeaturedProductList3/List03/OnNumText"), "1/2");
+  EXPECT_EQ(visit.Text("FeaturedProductList3/List02/OnNumText"), "9/9");  // the box has given the same card
+  EXPECT_EQ(visit.Text("FeaturedProductList3/List03/OnNumText"), "8/9");
 }
 
 TEST_F(Draw, ASelectionBringsTheChosenCardAlsoWhenDrawnAgain) {
