@@ -264,6 +264,27 @@ TEST(DemoServer, ABossCalledWithTicketsStaysAndItAloneGivesPoints) {
   EXPECT_GE(points(), 200);
 }
 
+TEST(DemoServer, AnEventWithoutEndOpensItsEpilogueByReadingAndPaysItsRankingEachMonth) {
+  DemoServer server;
+  Player player(server);
+  const DemoServer::Form event{{"event_id", "3001"}};
+  player.Ask("event_battle/get", event);
+  player.Ask("debug/event_point", {{"event_id", "3001"}, {"point", "2000"}});
+  for (const char* story : {"300101", "300102", "300103", "300104"}) {
+    EXPECT_TRUE(player.Row("user_story_event", "story_event_id", 300105).Null());
+    EXPECT_EQ(player.Code("story/read_story", {{"type", "3"}, {"story_id", story}}), 200);
+  }
+  EXPECT_FALSE(player.Row("user_story_event", "story_event_id", 300105).Null());
+
+  constexpr int kPrizesOfBracket = 2;
+  for (int month = 0; month < 3; ++month) {
+    const auto presents = Player::Rows(player.Ask("present_box/get"), "user_present_box");
+    const auto ofRanking = [](auto& row) { return row.At("detail").Text().find("ランキング") != std::string::npos; };
+    EXPECT_EQ(std::ranges::count_if(presents, ofRanking), month * kPrizesOfBracket);
+    player.Wait(31 * kDay);
+  }
+}
+
 TEST(DemoServer, EveryShowCountsForMissionsAndHiddenOnesAreNotAnnounced) {
   DemoServer server;
   Player player(server);

@@ -195,7 +195,6 @@ Task BattleManager::PrepareNextWave() {
   if (CurrentWaveIndex > 0) {
     if (BackGroundGo) BattleBg->UpdateBackGround(QuestID, CurrentWaveIndex);
     battleBGM->PlayBGM(QuestID, CurrentWaveIndex);
-    co_await NextFrame();
   }
 
   BattleElapsedTime = 0;

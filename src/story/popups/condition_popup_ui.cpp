@@ -34,7 +34,8 @@ std::optional<std::string> EventCondition(const EventStorySectionData& section, 
 
   switch (section.episode_type) {
     case EventStorySectionData::EPILOGUE:
-      if (kind != EventKind::Mission || ended) return allOthers + event + "のイベント期間が終了";
+      if (kind != EventKind::Mission) return event + "のエピローグを除く\n全てのストーリーを読む";
+      if (ended) return allOthers + event + "のイベント期間が終了";
       return story.OriginID == kDatedEpilogue ? allOthers + "・2020年04月02日に開放" : byMission;
     case EventStorySectionData::PROLOGUE: return kind == EventKind::Mission ? byMission : event + "のイベントに参加";
     case EventStorySectionData::ORDINARY:
