@@ -42,7 +42,6 @@ static On login("user/login", [](Call& c) {
   }
   c.followClock();
   c.newDay();
-  user.set("updated_at", c.date());
   if (isNew || c.has("passwd"))
     c.sendAll();
   else

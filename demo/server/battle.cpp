@@ -151,8 +151,10 @@ void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::strin
   if (type == Sortie)
     if (auto own = c.rows("user_raid").find("quest_id", quest.id())) own->set("level", raidLevel(c, quest.id()));
   c.showDifficulty = quest.num("difficulty");
-  c.did("Battle", quest.num("difficulty"));
-  if (type == Show || type == EventShow) c.did("HeroShow", team);  // a joint show has no team
+  if (type == Show || type == EventShow) {
+    c.did("Battle", quest.num("difficulty"));
+    c.did("HeroShow", team);  // a joint show has no team
+  }
   c.openStories();
   c.send({"user", "user_card", "user_quest", "user_quest_challenge", "user_raid"});
 }
@@ -205,6 +207,7 @@ static On start("battle/start", [](Call& c) {
   auto no = c.num("no", 1, 6);
   needOpen(c, quest);
   if (deckCards(c, no).empty()) throw Refuse{409, "the deck is empty"};
+  c.followClock();
   if (c.battlePoints() < quest.num("cost")) throw Refuse{402, "too few battle points"};  // taken with the result
   auto& own = c.row("user_battle");
   own.set("quest_id", quest.id());

@@ -135,7 +135,8 @@ static bool whole(std::string_view text, std::int64_t& v) {
 
 std::string Call::text(const char* name, std::size_t maxBytes) const {
   auto field = form_.find(name);
-  if (field == form_.end() || field->second.size() > maxBytes || !isUtf8(field->second))
+  if (field == form_.end() || field->second.size() > maxBytes || !isUtf8(field->second) ||
+      field->second.find('\0') != std::string::npos)
     throw Refuse{400, std::string("field ") + name};
   return field->second;
 }

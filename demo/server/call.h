@@ -167,13 +167,14 @@ class Call {
   // Takes it whole or refuses.
   void pay(int kind, std::int64_t id, std::int64_t amount);
 
+  // Items that pass their holding limit wait in the present box.
   Gain give(int kind, std::int64_t id, std::int64_t amount);
 
   // Within the holding limits?
   bool fits(int kind, std::int64_t id, std::int64_t amount);
 
   // Into the present box.
-  void present(std::string detail, int kind, std::int64_t id, std::int64_t amount);
+  Row& present(std::string detail, int kind, std::int64_t id, std::int64_t amount);
 
   // Missions and requests move on.
   void did(std::string_view what, std::int64_t id = 0, std::int64_t count = 1);
@@ -186,7 +187,7 @@ class Call {
   // Whether today comes after the day that the row remembers; then it remembers today.
   bool isNewDay(Row& row);
 
-  // At a login: a clock that ran ahead and was put right since the last one holds nothing up.
+  // A clock that ran ahead and was put right since the last call holds nothing up.
   void followClock();
 
   std::int64_t battlePoints();
@@ -205,7 +206,15 @@ class Call {
 
   std::string date(std::int64_t plusSeconds = 0) const { return dateText(world.now() + plusSeconds); }
 
-  Json api;                         // the typed reply
+  Json api;  // the typed reply
+
+  // What this request has given beyond a holding limit: the present that it lies in, and how much came now.
+  struct Aside {
+    const Row* present;
+    std::int64_t amount;
+  };
+
+  std::vector<Aside> aside;
   std::int64_t showDifficulty = 0;  // of the show that was just won, for requests that ask for one
   std::string secret;               // the login password, for this reply alone
   Store& store;
@@ -221,6 +230,7 @@ class Call {
 
  private:
   Gain giveCard(std::int64_t id, std::int64_t amount);
+  void putAside(std::int64_t item, std::int64_t amount, std::int64_t limit);
   std::string openMainStories();
   void openByTrust();
   void openEpilogues();

@@ -214,18 +214,24 @@ static Row& slotOf(Call& c, std::int64_t no, std::int64_t slot) {
   throw Refuse{404, "no such slot"};
 }
 
+static std::int64_t heroOf(Call& c, std::int64_t userCard) {
+  return c.master["card"].at(c.rows("user_card").need("id", userCard).num("card_id")).num("unit_id");
+}
+
 static On decks("deck/get", [](Call& c) { c.send({"user_deck", "user_deck_detail"}); });
 static On updateCards("deck/update_card", [](Call& c) {
   auto no = c.num("no", 1, 6);
   auto cards = c.ids("user_card_id_csv", 5);
   cards.resize(5);
+  std::map<std::int64_t, std::int64_t> costumes;  // by hero: whoever stays in the deck keeps them, in any place
+  for (std::int64_t i = 1; i <= 5; ++i)
+    if (auto& slot = slotOf(c, no, i); slot.num("user_card_id"))
+      costumes[heroOf(c, slot.num("user_card_id"))] = slot.num("user_dress_id");
   for (std::size_t i = 0; i < 5; ++i) {
     if (cards[i] && std::ranges::count(cards, cards[i]) > 1) throw Refuse{400, "a card twice"};
-    if (cards[i]) c.rows("user_card").need("id", cards[i]);
     auto& slot = slotOf(c, no, std::int64_t(i) + 1);
-    if (slot.num("user_card_id") == cards[i]) continue;
     slot.set("user_card_id", cards[i]);
-    slot.set("user_dress_id", 0);
+    slot.set("user_dress_id", cards[i] ? costumes[heroOf(c, cards[i])] : 0);
   }
   auto& deck = c.rows("user_deck").need("no", no);
   if (auto attack = deck.num("super_skill_id"); attack && (std::ranges::count(cards, 0) || !usable(c, attack, no)))
@@ -236,9 +242,7 @@ static On updateDress("deck/update_dress", [](Call& c) {
   auto& slot = slotOf(c, c.num("no", 1, 6), c.num("slot", 1, 5));
   auto costume = c.master["dress"].at(c.num("dress_id"));
   c.rows("user_dress").need("dress_id", costume.id());
-  auto hero =
-      c.master["card"].at(c.rows("user_card").need("id", slot.num("user_card_id")).num("card_id")).num("unit_id");
-  if (costume.num("hero_id") != hero || costume.num("type") != ForBattle)
+  if (costume.num("hero_id") != heroOf(c, slot.num("user_card_id")) || costume.num("type") != ForBattle)
     throw Refuse{400, "this costume does not fit"};
   slot.set("user_dress_id", costume.id());
 });

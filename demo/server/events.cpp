@@ -326,6 +326,7 @@ static On chargeCards("event_attraction/update_card", [](Call& c) {
   auto& slots = c.rows("user_event_attraction_deck_detail");
   for (std::int64_t i = 1; i <= 5; ++i) {
     auto card = cards[std::size_t(i - 1)];
+    if (card && std::ranges::count(cards, card) > 1) throw Refuse{400, "a card twice"};
     if (card) c.rows("user_card").need("id", card);
     Row* slot = nullptr;
     for (auto& row : slots)

@@ -143,10 +143,14 @@ void Route(httplib::Server& http, const std::string& root, demo::Server& server)
   http.Post(root + "/(.*)",
             [&](const httplib::Request& request, httplib::Response& to, const httplib::ContentReader& read) {
     std::string body;  // read by hand: forms above 8 KiB would be refused
-    read([&](const char* bytes, std::size_t size) {
+    const bool whole = read([&](const char* bytes, std::size_t size) {
       body.append(bytes, size);
       return true;
     });
+    if (!whole) {  // a form that was cut off may say something else than its sender meant
+      to.status = 400;
+      return;
+    }
     httplib::Params form;
     httplib::detail::parse_query_text(body, form);
     auto path = demo::plainPath(request.matches[1].str());

@@ -22,7 +22,14 @@ std::vector<Table::Row> bestFirst(const Master& master, std::vector<Table::Row> 
   return prizes;
 }
 
-std::string ratios(const Master& master, std::int64_t gacha) {
+// How many the scout still holds for this player.
+std::int64_t leftOf(const Table::Row& limit, Rows* drawn) {
+  auto own = drawn ? drawn->find("limit_id", limit.id()) : nullptr;
+  return limit.num("limit_num") - (own ? own->num("count") : 0);
+}
+
+// Without what the player has drawn out.
+std::string ratios(const Master& master, std::int64_t gacha, Rows* drawn) {
   std::vector<std::pair<std::int64_t, std::string>> groups;  // each with the ways to draw from it
   for (auto way : master["gacha_consume"].where("gacha_id", gacha)) {
     auto group = std::ranges::find(groups, way.num("table_group_id"), &std::pair<std::int64_t, std::string>::first);
@@ -35,6 +42,10 @@ std::string ratios(const Master& master, std::int64_t gacha) {
   std::string out;
   for (auto& [group, name] : groups) {
     auto prizes = bestFirst(master, master["gacha_table"].where("group_id", group));
+    std::erase_if(prizes, [&](auto& prize) {
+      return std::ranges::any_of(master["gacha_limit"].where("gacha_table_id", prize.id()),
+                                 [&](auto& limit) { return leftOf(limit, drawn) < 1; });
+    });
     std::int64_t sum = 0;
     for (auto& prize : prizes) sum += prize.num("rate");
     if (groups.size() > 1) out += "<h2>" + name + "のスカウト</h2>";
@@ -53,12 +64,9 @@ std::string ratios(const Master& master, std::int64_t gacha) {
 std::string boxContents(const Master& master, std::int64_t gacha, Rows* drawn) {
   std::string out = "<table><tr><th></th><th>ヒーロー</th><th>のこり</th></tr>";
   for (auto& prize : bestFirst(master, master["gacha_table"].where("gacha_id", gacha)))
-    for (auto limit : master["gacha_limit"].where("gacha_table_id", prize.id())) {
-      auto own = drawn ? drawn->find("limit_id", limit.id()) : nullptr;
-      auto most = limit.num("limit_num");
-      out += "<tr><td>" + cardName(master, prize.num("prize_id")) + "</td><td>" +
-             std::to_string(most - (own ? own->num("count") : 0)) + " / " + std::to_string(most) + "</td></tr>";
-    }
+    for (auto limit : master["gacha_limit"].where("gacha_table_id", prize.id()))
+      out += "<tr><td>" + cardName(master, prize.num("prize_id")) + "</td><td>" + std::to_string(leftOf(limit, drawn)) +
+             " / " + std::string(limit.text("limit_num")) + "</td></tr>";
   return out + "</table>";
 }
 
@@ -81,9 +89,9 @@ void fillPage(std::string& page, const std::string& name, Call& c) {
   if (name == "newslist") return keepNews(page, c.num("tab_id", 0, 3, 0));
   if (name != "ratio" && name != "box_content_detail") return;
   auto gacha = c.master["gacha"].find(c.num("gacha_id", 0, INT64_MAX, 0));
+  auto drawn = c.me ? &c.rows("user_gacha_apply") : nullptr;
   put(page, "{name}", std::string(gacha.text("name")));
   put(page, "{table}",
-      name == "ratio" ? ratios(c.master, gacha.id())
-                      : boxContents(c.master, gacha.id(), c.me ? &c.rows("user_gacha_apply") : nullptr));
+      name == "ratio" ? ratios(c.master, gacha.id(), drawn) : boxContents(c.master, gacha.id(), drawn));
 }
 }  // namespace demo

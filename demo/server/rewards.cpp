@@ -24,23 +24,30 @@ class Receipt {
   }
 
   void leave(const Row& present) {  // it would pass a holding limit
-    Json row = Json::object();
-    for (auto field : {"id", "user_id", "present_type", "present_id", "present_amount", "status"})
-      row.at(field) = present.num(field);
-    for (auto field : {"detail", "created_at", "updated_at"}) row.at(field) = present.text(field);
-    left_.add(row);
+    left_.add(entry(present, present.num("present_amount")));
   }
 
+  // What was received names whole prizes, also the part that went to the present box.
   Json result() const {
+    Json aside = Json::list();
+    for (auto& [present, amount] : c_.aside) aside.add(entry(*present, amount));
     return {{"goods_recieve_results",
              {{"result_recieved_list", received_},
               {"result_discard_list", discarded_},
               {"result_over_limit_list", grown_}}},
             {"cant_receive_results", left_},
-            {"to_presento_box_results", Json::list()}};
+            {"to_presento_box_results", aside}};
   }
 
  private:
+  static Json entry(const Row& present, std::int64_t amount) {
+    Json row = Json::object();
+    for (auto field : {"id", "user_id", "present_type", "present_id", "status"}) row.at(field) = present.num(field);
+    for (auto field : {"detail", "created_at", "updated_at"}) row.at(field) = present.text(field);
+    row.at("present_amount") = amount;
+    return row;
+  }
+
   Call& c_;
   Json received_ = Json::list(), discarded_ = Json::list(), grown_ = Json::list(), left_ = Json::list();
 };

@@ -12,7 +12,6 @@ static std::vector<std::int64_t> loginCards(Call& c) {
     if (!c.running(campaign)) continue;
     auto& own = c.rows("user_login_bonus").get("login_bonus_id", campaign.id());
     if (!c.isNewDay(c.rows("_login_card").get("login_bonus_id", campaign.id()))) continue;
-    if (campaign.num("type") == ComeBack && own.num("day") == 0 && c.row("_day").num("absent") < 14) continue;
     if (campaign.num("type") == Newcomer &&
         seconds(c.row("user_login").text("first_login_at")) + 14 * DaySeconds < c.world.now())
       continue;
@@ -22,6 +21,7 @@ static std::vector<std::int64_t> loginCards(Call& c) {
       if (!campaign.num("table_loop")) continue;
       next = 1;
     }
+    if (campaign.num("type") == ComeBack && next == 1 && c.row("_day").num("absent") < 14) continue;
     auto prize = days[std::size_t(next - 1)];
     own.set("day", next);
     c.present("ログインボーナス " + std::to_string(next) + "日目", int(prize.num("prize_type")), prize.num("prize_id"),
@@ -45,7 +45,6 @@ static On data("my_room/get_data", [](Call& c) {
     c.show(target, {"user", "user_profile", "user_decoration", "user_unit", "user_like"});
     return reply();
   }
-  c.newDay();
   cards = loginCards(c);
   auto& box = c.rows("user_present_box");
   // They go on the second day behind their time: a clock that is wrong for a day takes none.

@@ -84,10 +84,12 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   else if (kind == Diamonds || kind == PaidDiamonds)
     rows("user_diamond").get("type", kind == Diamonds ? FreePurse : PaidPurse).plus("amount", amount);
   else if (kind == Item) {
-    auto most = master["item"].at(id).num("amount_limit");
+    auto limit = master["item"].at(id).num("amount_limit");
     auto& item = rows("user_item").get("item_id", id);
-    item.set("amount", std::max(item.num("amount"), std::min(item.num("amount") + amount, most)));
+    auto fitting = std::min(amount, std::max<std::int64_t>(0, limit - item.num("amount")));
+    item.plus("amount", fitting);
     item.set("updated_at", date());
+    if (amount > fitting) putAside(id, amount - fitting, limit);
   } else if (kind == Decoration) {
     master["decoration"].at(id);
     while (amount-- > 0)
@@ -119,8 +121,8 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   return gain;
 }
 
-void Call::present(std::string detail, int kind, std::int64_t id, std::int64_t amount) {
-  rows("user_present_box")
+Row& Call::present(std::string detail, int kind, std::int64_t id, std::int64_t amount) {
+  return rows("user_present_box")
       .add({{"detail", std::move(detail)},
             {"present_type", kind},
             {"present_id", id},
@@ -128,6 +130,24 @@ void Call::present(std::string detail, int kind, std::int64_t id, std::int64_t a
             {"status", Waiting},
             {"created_at", date()},
             {"updated_at", date()}});
+}
+
+// One present holds what a day brings of an item, as long as it can be taken in one go: whoever owns as many as he may
+// wins more with every show.
+void Call::putAside(std::int64_t item, std::int64_t amount, std::int64_t limit) {
+  const std::string detail = "駅長より「持ちきれない分は、ここだぞ」";
+  Row* today = nullptr;
+  for (auto& row : rows("user_present_box"))
+    if (row.num("status") == Waiting && row.num("present_type") == Item && row.num("present_id") == item &&
+        row.text("detail") == detail && gameDay(seconds(row.text("created_at"))) == gameDay(world.now()) &&
+        row.num("present_amount") + amount <= limit)
+      today = &row;
+  if (today) {
+    today->plus("present_amount", amount);
+    today->set("updated_at", date());
+  } else
+    today = &present(detail, Item, item, amount);
+  aside.push_back({today, amount});
 }
 
 // ---- levels ---------------------------------------------------------------------------------------------------------
@@ -181,12 +201,12 @@ static std::int64_t pointsBack(Call& c) {
 std::int64_t Call::battlePoints() { return row("user").num("OBP") + pointsBack(*this); }
 
 void Call::payBattlePoints(std::int64_t points) {
+  followClock();
   if (battlePoints() < points) throw Refuse{402, "too few battle points"};
   auto& user = row("user");
   auto extra = std::min(user.num("OBP"), points);
   user.plus("OBP", -extra);
   if (points > extra) user.set("BPT", std::max(user.num("BPT"), world.now()) + (points - extra) * PointSeconds);
-  user.set("updated_at", date());  // followClock measures a clock that ran ahead by it
 }
 
 // ---- missions and requests ------------------------------------------------------------------------------------------
@@ -214,20 +234,44 @@ void Call::did(std::string_view what, std::int64_t id, std::int64_t count) {
   }
 }
 
-// A mission begins with its period, or once the one before it has been received.
+// How often the player has done already what can be done only so often: reading stories, raising levels.
+static std::int64_t doneSoFar(Call& c, const Table::Row& mission) {
+  auto what = mission.text("cls_name");
+  std::int64_t done = 0;
+  if (what == "Story")
+    for (auto stories : {"user_story_main", "user_story_hero", "user_story_event", "user_story_episode"})
+      done += std::ranges::count_if(c.rows(stories), [](auto& story) { return story.num("status") == WasRead; });
+  if (what == "AttractionLv" || what == "TimeAttractionLv") {
+    auto area = Json::parse(mission.text("value"))["id"].num();
+    const std::string kind = what == "AttractionLv" ? "attraction" : "time_attraction";
+    for (auto& own : c.rows("user_" + kind))
+      if (!area || c.master[kind].find(own.num(kind + "_id")).num("area_id") == area) done += own.num("level") - 1;
+  }
+  return done;
+}
+
+// A mission begins with its period, or once the one before it has been received. Then it also counts what was done for
+// that one: there might not be enough left to do.
 void Call::refreshMissions() {
-  auto& own = rows("user_mission");
+  auto& all = rows("user_mission");
   for (auto mission : master["mission"].all()) {
-    if (own.find("mission_id", mission.id()) || !running(mission)) continue;
+    auto own = all.find("mission_id", mission.id());
     // The mission that must have been received first, whatever its name says.
     auto before = mission.num("child_mission_id");
-    if (before && std::ranges::none_of(
-                      own, [&](auto& m) { return m.num("mission_id") == before && m.num("status") == Received; }))
-      continue;
-    own.add({{"mission_id", mission.id()},
-             {"current_progress", 0},
-             {"max_progress", std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num())},
-             {"status", Running}});
+    if (!own) {
+      if (!running(mission) || (before && std::ranges::none_of(all, [&](auto& other) {
+        return other.num("mission_id") == before && other.num("status") == Received;
+      })))
+        continue;
+      own = &all.add({{"mission_id", mission.id()},
+                      {"current_progress", 0},
+                      {"max_progress", std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num())},
+                      {"status", Running}});
+    }
+    if (!before || own->num("status") != Running) continue;
+    auto progress = std::max(own->num("current_progress"), doneSoFar(*this, mission));
+    own->set("current_progress", std::min(progress, own->num("max_progress")));
+    if (progress >= own->num("max_progress")) own->set("status", Fulfilled);
   }
 }
 
@@ -330,6 +374,7 @@ void Call::followClock() {
     if (user.num("BPT") > now) user.plus("BPT", -ahead);
   }
   user.set("BPT", std::min(user.num("BPT"), now + mostPoints(*this) * PointSeconds));
+  user.set("updated_at", date());
 }
 
 void Call::newDay() {
@@ -358,7 +403,8 @@ void Call::newDay() {
   }
   for (auto& own : rows("user_daily_service")) {
     auto service = master["daily_service"].find(own.num("daily_service_id"));
-    if (service && seconds(own.text("expire_date")) > world.now())
+    // On its last day also after the hour at which it was bought.
+    if (service && gameDay(seconds(own.text("expire_date"))) >= today)
       present(std::string(service.text("name")), int(service.num("product_type")), service.num("product_id"),
               service.num("product_amount"));
   }

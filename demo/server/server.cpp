@@ -86,6 +86,12 @@ std::int64_t Server::player(const std::string& path, const Call::Form& form, std
   return player;
 }
 
+// A day begins with its first request. The login sees to it itself, and an open mission page still hands out what it
+// offers of the day before.
+static bool beginsDay(const std::string& path) {
+  return path != "user/login" && path != "mission/receive" && !path.starts_with("debug/");
+}
+
 Server::Reply Server::run(const std::string& path, const Handler& handler, const Call::Form& form) {
   std::lock_guard guard(lock_);
   if (!path.starts_with("debug/")) {
@@ -105,6 +111,7 @@ Server::Reply Server::run(const std::string& path, const Handler& handler, const
     auto me = player(path, form, secret);
     Call call(world_, store_, form, me);
     call.secret = secret;
+    if (beginsDay(path) && me) call.newDay();
     handler(call);
     Reply reply{.body = call.commit()};
     store_.run("COMMIT");

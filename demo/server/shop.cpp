@@ -64,6 +64,8 @@ static On buy("shop/purchase", [](Call& c) {
 static On verify("purchacing/verification", [](Call& c) {
   auto receipt = Json::parse(c.text("receipt", 4000)), payload = Json::parse(receipt["Payload"].text());
   auto transaction = receipt["TransactionID"].text(), name = payload["product"].text();
+  // The state file would cut such a number off, and never find it again.
+  if (transaction.find('\0') != transaction.npos) throw Refuse{400, "transaction"};
   if (receipt["Store"].text() != "demo" || transaction.empty() || payload["player"].num() != c.me)
     throw Refuse{400, "receipt"};
   c.send({"user_shop_history", "user_daily_service", "user_total_monthly_payment", "user_diamond"});

@@ -26,11 +26,12 @@ namespace AppFw {
 namespace {
 constexpr int loginTries = 4;
 
-// Scenes that are entered so often that they neither log in nor look at the date.
+// Scenes that neither log in nor look at the date: those that are entered often, and those that have to show first what
+// has just been drawn or read.
 constexpr std::string_view withoutLogin[] = {
-    "BattleScene",        "StoryScene",      "AdvScene",      "HeroScene",     "HeroProfileScene",
-    "CardLevelUpScene",   "LimitBreakScene", "HeroRoadScene", "DeckEditScene", "CommonAreaScene",
-    "PrepareBattleScene", "FriendScene",     "MyProfileScene"};
+    "BattleScene",        "StoryScene",      "AdvScene",       "HeroScene",     "HeroProfileScene",
+    "CardLevelUpScene",   "LimitBreakScene", "HeroRoadScene",  "DeckEditScene", "CommonAreaScene",
+    "PrepareBattleScene", "FriendScene",     "MyProfileScene", "ScoutActScene", "EventAreaTopScene"};
 
 Lasting<DateTime> lastLogin;  // game time; none before the first one of this run
 

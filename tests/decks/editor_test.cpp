@@ -196,8 +196,9 @@ TEST_F(Editor, AutoEditFillsFromTheChosenTeamAndRemembersOnlyWhatWasConfirmed) {
   Back();
   EXPECT_EQ(DeckEditManager::instance().CardFilterSetting, CardFilter::ALL);
   Do("AutoBtn");
-  Do("Team/Quenvar");
-  Do("Team/Quenvar");
+  Do("Team/Distress");
+  EXPECT_TRUE(IsOn("Team/Distress") && !IsOn("Team/All"));
+  Do("Team/Distress");
   EXPECT_TRUE(IsOn("Team/All"));
   Do("Team/Zor");
   Do("Condition/Atk");
@@ -225,6 +226,13 @@ TEST_F(Editor, ACostumeChangesOnlyItsOwnFigure) {
   ASSERT_EQ(figures.size(), 1u);
   EXPECT_EQ(figures[0]->hero, "201_B002");
   EXPECT_TRUE(neighbour && neighbour->ActiveInTree());
+
+  // Whoever changes places goes there as dressed.
+  auto cards = Deck().CardIDList;
+  std::swap(cards[0], cards[4]);
+  DeckEditManager::instance().SetCardIDList(Deck(), cards);
+  player.Wait(.5);
+  EXPECT_EQ(Deck().ClothIDList[4], 2012002);
 }
 
 TEST_F(Editor, ASpecialAttackIsChosenAndLostWithItsMember) {

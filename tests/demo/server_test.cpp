@@ -59,6 +59,12 @@ struct Player {
 };
 
 constexpr std::int64_t kDay = 86400;
+
+// Of the store, for one payment.
+std::string Receipt(const Player& player, const std::string& transaction, const std::string& product) {
+  return R"({"Store":"demo","TransactionID":")" + transaction + R"(","Payload":"{\"product\":\")" + product +
+         R"(\",\"player\":)" + player.id + R"(}"})";
+}
 }  // namespace
 
 TEST(DemoServer, APlayerOutlivesItAndLogsInWithThePasswordOfTheFirstReplyAlone) {
@@ -99,7 +105,8 @@ TEST(DemoServer, WhatCannotBeKeptOrCountedIsRefused) {
                          {"deck/update_name", {{"no", "1"}, {"name", "\xE3\x81"}}},
                          {"card/add_exp", {{"card_id", "110201001"}, {"kiseki", most}}},
                          {"gondola/inject_item", {{"unit_id", "201"}, {"value", most}}},
-                         {"event_battle/get_ranking", {{"event_id", "3001"}, {"start", most}, {"end", most}}}})
+                         {"event_battle/get_ranking", {{"event_id", "3001"}, {"start", most}, {"end", most}}},
+                         {"purchacing/verification", {{"receipt", Receipt(player, "1\\u0000", "funfair.set01")}}}})
     EXPECT_EQ(player.Ask(path, form).At("rc").Integer(), 400) << path;
 }
 
@@ -180,6 +187,67 @@ TEST(DemoServer, AClockThatWasWrongForADayCostsNothing) {
   player.Wait(-kDay);
   player.Ask("user/login");
   EXPECT_GT(player.Result("debug/counters").At("battle_points").Integer(), 30);
+}
+
+TEST(DemoServer, AShowBegunWithEnoughBattlePointsIsWonAlsoWhenTheClockWasPutBack) {
+  DemoServer server;
+  Player player(server);
+  constexpr int kCost = 5;
+  while (player.Result("debug/counters").At("battle_points").Integer() >= 2 * kCost) player.Win("121001");
+  EXPECT_EQ(player.Code("battle/start", {{"quest_id", "121001"}, {"no", "1"}}), 200);
+  player.Wait(-kDay / 2);
+  EXPECT_EQ(player.Code("battle/result", {{"challenge", "{}"}}), 200);
+}
+
+TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
+  DemoServer server;
+  Player player(server);
+  constexpr int kShowsOfTheDay = 1001;
+  player.Win("121001");
+  player.Wait(kDay);
+  player.Win("121001");
+  player.Ask("user/login");
+  EXPECT_EQ(player.Row("user_mission", "mission_id", kShowsOfTheDay).At("current_progress").Integer(), 1);
+
+  player.Ask("purchacing/verification", {{"receipt", Receipt(player, "1", "funfair.set14")}});
+  for (int day = 0; day < 40; ++day) {
+    player.Wait(kDay);
+    player.Ask("shop/get");
+  }
+  const auto presents = Player::Rows(player.Ask("present_box/get"), "user_present_box");
+  EXPECT_EQ(std::ranges::count_if(presents, [](auto& row) { return row.At("detail").Text() == "ダイヤパス"; }), 30);
+}
+
+TEST(DemoServer, APrizeBeyondTheHoldingLimitWaitsInThePresentBox) {
+  DemoServer server;
+  Player player(server);
+  constexpr int kFirstShow = 4001, kDoughnut = 1202, kMost = 999, kPrize = 3;
+  const auto doughnuts = [&] { return player.Row("user_item", "item_id", kDoughnut).At("amount").Integer(); };
+  player.Win("119001");
+  player.Ask("debug/recieve", {{"type", "3"}, {"id", "1202"}, {"amount", std::to_string(kMost - 1 - doughnuts())}});
+  const auto mission = player.Row("user_mission", "mission_id", kFirstShow).At("id").Text();
+  const auto aside = player.Result("mission/receive", {{"user_mission_id_csv", mission}}).At("to_presento_box_results");
+  ASSERT_EQ(aside.Items().size(), 1u);
+  EXPECT_EQ(aside.Items()[0].At("present_amount").Integer(), kPrize - 1);
+  EXPECT_EQ(doughnuts(), kMost);
+
+  player.Ask("item/use", {{"item_id", "1202"}, {"amount", "10"}});
+  player.Ask("present_box/recieve", {{"id", aside.Items()[0].At("id").Text()}});
+  EXPECT_EQ(doughnuts(), kMost - 10 + kPrize - 1);
+}
+
+// Levels and stories come to an end: a mission that began at nothing after the one before it could not be fulfilled.
+TEST(DemoServer, AMissionCountsTheStoriesThatWereReadForTheOneBefore) {
+  DemoServer server;
+  Player player(server);
+  constexpr int kTwoStories = 2051, kSixStories = 2052;
+  player.Ask("debug/area_exp", {{"exp", "1000"}});
+  const auto opened = Player::Rows(player.Ask("story/get"), "user_story_main");
+  for (int i = 0; i < 3; ++i)
+    player.Ask("story/read_story", {{"type", "1"}, {"story_id", opened.at(i).At("story_main_id").Text()}});
+  const auto mission = player.Row("user_mission", "mission_id", kTwoStories).At("id").Text();
+  EXPECT_EQ(player.Code("mission/receive", {{"user_mission_id_csv", mission}}), 200);
+  EXPECT_EQ(player.Row("user_mission", "mission_id", kSixStories).At("current_progress").Integer(), 3);
 }
 
 TEST(DemoServer, ABossCalledWithTicketsStaysAndItAloneGivesPoints) {

@@ -160,8 +160,8 @@ TEST_F(Draw, TheCoinMachineCountsOnlyWhatItHasGivenItself) {
       fmt::format(R"({{"id":902,"user_id":{0},"limit_id":30113,"count":1}})", APIManager::UserId()));
   scouts.Enter();
   scouts.Choose(3011);
-  EXPECT_EQ(visit.Text("FeaturedProductList3/List02/OnNumText"), "2/2");  // the box has given the same card
-  EXPECT_EQ(visit.Text("FeaturedProductList3/List03/OnNumText"), "1/2");
+  EXPECT_EQ(visit.Text("FeaturedProductList3/List02/OnNumText"), "9/9");  // the box has given the same card
+  EXPECT_EQ(visit.Text("FeaturedProductList3/List03/OnNumText"), "8/9");
 }
 
 TEST_F(Draw, ASelectionBringsTheChosenCardAlsoWhenDrawnAgain) {
@@ -237,6 +237,15 @@ TEST_F(Draw, ASelectionShowsItsCardAlsoWhenItsTicketIsUnknown) {
   visit.Tap("ChooseBtn");
   visit.Wait(.6);
   EXPECT_TRUE(visit.CanTap("Confirm/CancelBtn"));
+}
+
+TEST_F(Draw, WhatWasPaidIsShownBeforeANewDayLeadsToTheTitle) {
+  Ask(2001, 1);
+  visit.PassTime(24 * 60 * 60);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  visit.Tap("Panel/OkBtn");
+  visit.WaitFor("the new day", {anyone, [] { return ErrorPopUpManager::IsOpenPopup(); }});
 }
 
 TEST_F(Draw, TheBackKeyInMidRequestLosesNoDraw) {

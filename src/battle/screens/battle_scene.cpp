@@ -16,6 +16,7 @@
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/start/battle_setup.h"
 #include "battle/stage/stage_data_manager.h"
+#include "battle/stage/stage_look.h"
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "decks/link_data_manager.h"
@@ -153,6 +154,9 @@ Task BattleScene::restartBattleSave(BattleSaveData save) {
   // What the list of stages knows before a fresh battle; the result counts its gains from there.
   co_await APIManager::Get("battle/get");
   if (save.EventID != 0) co_await StageDataManager::instance().GetEventBattleData(save.EventID);
+  using Place = Utility::ClientAPI::BoostParentObject;
+  const Place place = IsShow(RunningBattle::Type()) ? Place::HeroShow : Place::BattleStart;
+  StageDataManager::instance().QuestCost = StageLook::ShowBoostedCost(place, RunningBattle::Quest().cost, {});
 
   showHud();
   std::vector<BattleUnitData> heroes;

@@ -164,7 +164,7 @@ void BattleManager::SetUnitAnimaSpeed(float value) {
 // ---- Each frame ----
 
 void BattleManager::OnFixedUpdate() {
-  if (!IsIn(Flow::BATTLE)) return;
+  if (!IsClockRunning()) return;
   const int secondsBefore = int(BattleElapsedTime);
   BattleElapsedTime += Clock::fixedDelta;
   if (int(BattleElapsedTime) > secondsBefore) SendBattleCallback(BattleOperation::BATTLE_TIME_CHANGED);
@@ -176,12 +176,14 @@ void BattleManager::OnUpdate() {
 
 void BattleManager::OnLateUpdate() {
   if (WaveBattle) WaveBattle->Update();
-  if (IsIn(Flow::BATTLE) && BattleElapsedTime >= battleLimitTime) OnBattleFinish(false, Flow::FINISH);
+  if (IsClockRunning() && BattleElapsedTime >= battleLimitTime) OnBattleFinish(false, Flow::FINISH);
 }
 
 // ---- Course ----
 
 bool BattleManager::IsIn(Flow state) const { return BattleFSM && BattleFSM->CurrentStateEnum == state; }
+
+bool BattleManager::IsClockRunning() const { return IsIn(Flow::BATTLE) && WaveBattle->EnemyAliveNum > 0; }
 
 bool BattleManager::HaveNextWave() const { return CurrentWaveIndex + 1 < std::ssize(WaveDataList); }
 
@@ -193,8 +195,6 @@ Task BattleManager::PrepareNextWave() {
   if (CurrentWaveIndex > 0) {
     if (BackGroundGo) BattleBg->UpdateBackGround(QuestID, CurrentWaveIndex);
     battleBGM->PlayBGM(QuestID, CurrentWaveIndex);
-    co_await NextFrame();
-    battleBGM->PlayBossBGM(QuestID, CurrentWaveIndex);
   }
 
   BattleElapsedTime = 0;

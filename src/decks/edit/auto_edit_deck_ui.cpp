@@ -40,7 +40,7 @@ void AutoEditDeckUI::updateFilter() {
   ShowHideButton(PropertyAllGo, allProperties);
   for (std::size_t i = 0; i < FilterToggleList.size(); ++i) {
     const std::uint32_t bit = 1u << i;
-    const bool inAll = i < kFirstPropertyBit ? allTeams && (bit & ALL_TEAM_FLAG) : allProperties;
+    const bool inAll = i < kFirstPropertyBit ? allTeams : allProperties;
     if (FilterToggleList[i]) ShowHideButton(FilterToggleList[i], (cardFilter & bit) && !inAll);
   }
 }

@@ -7,8 +7,8 @@ class AutoEditDeckUI : public Component {
  public:
   FIELDS(ConditionToggleList, FilterToggleList, PropertyAllGo, TeamAllGo, ScrollRect, outSideButton)
 
-  // Bits of CardFilter. The team of troubles and the plain element belong to neither.
-  static constexpr std::uint32_t ALL_TEAM_FLAG = 63, ALL_PROPERTY_FLAG = 896;
+  // Bits of CardFilter. No hero has the plain element.
+  static constexpr std::uint32_t ALL_TEAM_FLAG = 127, ALL_PROPERTY_FLAG = 896;
 
   // Begins with what was chosen last.
   void Initialize(DeckData& deck);

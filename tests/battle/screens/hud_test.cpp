@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "assets/audio_manager.h"
 #include "battle/screens/hud/battle_link_bonus_ui.h"
 #include "battle/screens/hud/battle_ui_panel.h"
 #include "battle/screens/hud/battle_unit_hp_bar.h"
@@ -10,6 +9,7 @@
 #include "battle/sim/flow/battle_skill_state.h"
 #include "battle/sim/special_attack_data_manager.h"
 #include "decks/link_data_manager.h"
+#include "engine/media/mixer_watch.h"
 #include "support/on_stage.h"
 
 namespace {
@@ -203,7 +203,7 @@ TEST_F(Hud, ANewPlaceComesWithItsWaveAndABossOnlyAfterItsWarning) {
   visit.WaitToSee("SortieBoss");
   visit.Wait(1);
   EXPECT_TRUE(battle->IsIn(Flow::IDLE));
-  EXPECT_TRUE(AudioManager::IsPlayingSound("SE_Common", "SE_Battle_Boss"));
+  EXPECT_EQ(std::ranges::count(Sound::NowPlaying(), "SE_Battle_Boss", &Sound::Sounding::cue), 1);
   WaitFor(Flow::BATTLE);
   EXPECT_FALSE(visit.Sees("SortieBoss"));
   EXPECT_TRUE(visit.Sees("BossHpBar"));

@@ -214,6 +214,7 @@ TEST_F(Interruptions, AContinuedBattleOutlivesTheProgramTwiceWithAllItsDropsAndB
   RestartAndResume(visit);
   EXPECT_EQ(standing(), before);
   EXPECT_TRUE(Battle().ChallengeSys->UseContinuous);
+  EXPECT_EQ(StageDataManager::instance().QuestCost, 5);
   LoseAndContinue(visit);
   RestartAndResume(visit);
   EXPECT_EQ(standing(), before);

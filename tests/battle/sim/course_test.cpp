@@ -79,11 +79,24 @@ TEST_F(Course, AfterAContinueTheEnemiesOweNoStep) {
   for (Ref<BattleUnit> unit : {enemy(0), enemy(1)}) EXPECT_EQ(unit->Position().x, unit->BattlePosition().x);
 }
 
+TEST_F(Course, AClearedWaveIsWonWhateverStillFliesAndHoweverLittleTimeWasLeft) {
+  BeginQuietly({Hero()}, {{Enemy()}, {Enemy()}});
+  for (const bool hasNext : {true, false}) {
+    battle->BattleElapsedTime = battle->BattleLimitTime() - .1f;
+    Kill(enemy());
+    Kill(hero());
+    EXPECT_EQ(battle->HaveNextWave(), hasNext);
+    WaitFor(hasNext ? Flow::MOVE : Flow::FINISH);
+    if (hasNext) WaitFor(Flow::BATTLE);
+  }
+  EXPECT_TRUE(battle->Win);
+}
+
 TEST_F(Course, ADefeatBetweenTwoWavesStaysADefeatAndItsContinueGoesOn) {
   BeginQuietly({Hero()}, {{Enemy()}, {Enemy()}});
   Kill(enemy());
   visit.WaitFor("the walk", {anyone, [this] { return Heard(Op::WAVE_CHANGE_END) > 0; }});
-  Kill(hero());
+  battle->OnBattleFinish(false, Flow::FINISH);
   visit.Wait(3);
   EXPECT_TRUE(battle->IsIn(Flow::FINISH));
   EXPECT_EQ(battle->CurrentWaveIndex, 0);

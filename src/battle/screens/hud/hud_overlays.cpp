@@ -11,6 +11,7 @@
 #include "battle/screens/hud/hud_utility.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/sim/battle_resources.h"
+#include "battle/sim/field/battle_bgm.h"
 #include "battle/sim/flow/battle_states.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "battle/sim/special_attack_data_manager.h"
@@ -68,7 +69,7 @@ Task BattleUIPanel::playWaveChangeStart() {
       co_await RealSeconds(kCurtainFade);
     }
     warning->SetActive(true);
-    PlaySound(isSpecial ? "SE_Battle_SpBoss" : "SE_Battle_Boss");
+    BattleBGM::PlayBossBGM(director->QuestID, director->CurrentWaveIndex);
     co_await Until([warning] { return HasEnded(warning->Get<Animator>(), "Out"); });
     warning->SetActive(false);
   }

@@ -4,9 +4,8 @@
 
 #include "assets/audio_manager.h"
 #include "battle/sim/battle_manager.h"
-#include "battle/sim/battle_resources.h"
-#include "battle/stage/stage_type.h"
 #include "net/find_rows.h"
+#include "net/models.h"
 #include "net/records/quests.h"
 #include "net/table_manager.h"
 
@@ -32,11 +31,7 @@ void BattleBGM::PlayBossBGM(std::int64_t questID, int waveIndex) {
   const std::vector<BattleUnitData>& enemies = waves[std::size_t(waveIndex)].BattleUnitDataList;
   if (std::none_of(enemies.begin(), enemies.end(), [](const BattleUnitData& enemy) { return enemy.IsBoss; })) return;
 
-  switch (StageType(BattleUtility::GetStageType(questID))) {
-    case StageType::HERO_SHOW:
-    case StageType::SORTIE: AudioManager::Play("SE_Common", "SE_Battle_Boss"); break;
-    case StageType::EVENT_SHOW:
-    case StageType::EVENT_BOSS: AudioManager::Play("SE_Common", "SE_Battle_SpBoss"); break;
-    default: break;
-  }
+  const DB::Model::Quest* quest = TableManager<DB::Model::Quest>::Get(questID);
+  const bool isSpecial = quest && quest->IsEventSpecialBoss();
+  AudioManager::Play("SE_Common", isSpecial ? "SE_Battle_SpBoss" : "SE_Battle_Boss");
 }

@@ -7,8 +7,8 @@ class BattleBGM : public Entity {
   // Music that plays already goes on untouched.
   void PlayBGM(std::int64_t questID, int waveIndex);
 
-  // A jingle when the wave has a boss.
-  void PlayBossBGM(std::int64_t questID, int waveIndex);
+  // The alarm of a wave that has a boss; it sounds with the warning.
+  static void PlayBossBGM(std::int64_t questID, int waveIndex);
 
  private:
   std::string sheet, cue;  // what plays; empty before the first wave

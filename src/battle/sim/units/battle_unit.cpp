@@ -110,6 +110,8 @@ void BattleUnit::SetCurrentSkillValue(int value) {
 }
 
 void BattleUnit::HPChange(int deltaHP, DamageType damageType, bool isCritial) {
+  // A wave that has been cleared is won: a last shot or trap harms nobody.
+  if (HeroOrEnemy && deltaHP < 0 && Battle().WaveBattle->EnemyAliveNum < 1) return;
   DamageValue = deltaHP;
   DamageTypeValue = damageType;
   IsCritial = isCritial;
