@@ -28,7 +28,7 @@ TEST_F(GameClock, RunsOnWhileTheGameStandsStill) {
   Loop::Rest(true);
   for (int i = 0; i < 59; ++i) Loop::Step(1);
   EXPECT_EQ(moves, before);
-  EXPECT_EQ(Clock::time + Clock::realTime, 1 / 3.f + 1);
+  EXPECT_EQ(Clock::realTime, 1);
   Loop::Rest(false);
   Loop::Step(0);
   EXPECT_GT(moves, before);

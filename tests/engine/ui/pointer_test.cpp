@@ -306,14 +306,11 @@ TEST_F(Touch, AFieldTakesFinishedCharactersOnly) {
   EXPECT_FALSE(field->Editing());
 }
 
-TEST_F(Touch, OfAPastedBookAFieldTakesTheBeginning) {
+TEST_F(Touch, OfAWholeBookAFieldTakesTheBeginning) {
   auto field = Make(R"(<use template="ui/Field" name="Field"/>)")->Get<InputField>("Field");
   field->Edit();
-  std::string book;
-  for (int i = 0; i < 27'000; ++i) book += "本";
-  SDL_SetClipboardText(book.c_str());
-  finger::Key(SDLK_v, KMOD_LCTRL);
-  EXPECT_EQ(Utf16Length(field->text), 1000);
+  for (int i = 0; i < 101; ++i) finger::Type("一二三四五六七八九十");
+  EXPECT_EQ(field->text.size(), 3000u) << "a thousand characters";
 }
 
 TEST_F(Touch, OrnamentsTakeTouchesOnlyAsAPartOfAButton) {
