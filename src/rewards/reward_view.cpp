@@ -15,8 +15,6 @@ using Utility::Const::ItemType;
 
 namespace RewardView {
 namespace {
-constexpr int kSpareRows = 4;  // half-hidden ones at both ends, and those that wait to be moved
-
 Ref<ScrollView> ViewOf(Ref<BaseScrollControllerLayout> list) { return list->Get<LayoutScroll>()->View(); }
 
 // The kind whose pictures a thing shares.
@@ -75,11 +73,8 @@ std::string RichName(const Utility::BaseItemData& thing) {
 }
 
 void FillList(Ref<BaseScrollControllerLayout> list, int count) {
-  const int inView = int(ViewOf(list)->Get<Rect>()->Size().y / list->Get<LayoutScroll>()->itemScale());
   list->GetObject().SetActive(true);
-  list->SetMaxCount(count);
-  list->SetInstantateItemCount(std::min(count, inView + kSpareRows));
-  list->SetScrollSize();
+  list->Fill(count);
 }
 
 void ShowListAfter(float seconds, Ref<BaseScrollControllerLayout> list) {

@@ -237,11 +237,34 @@ void BaseScrollControllerInfinite::OnUpdateItem(int entry, Ref<Object> item) {
 }
 
 void BaseScrollControllerLayout::SetMaxCount(int count) {
+  followsView = false;
   maxCount = count;
   SetInstantateItemCount(count);
 }
 
 void BaseScrollControllerLayout::SetInstantateItemCount(int count) { Get<LayoutScroll>()->instantateItemCount = count; }
+
+int BaseScrollControllerLayout::CopiesForView() {
+  constexpr int kSpare = 4;  // half-hidden ones at both ends, and those that wait to be moved
+  Ref<LayoutScroll> scroll = Get<LayoutScroll>();
+  return std::min(maxCount, int(scroll->View()->Get<Rect>()->Size().y / scroll->itemScale()) + kSpare);
+}
+
+void BaseScrollControllerLayout::Fill(int count) {
+  SetMaxCount(count);
+  SetInstantateItemCount(CopiesForView());
+  SetScrollSize();
+  followsView = true;
+}
+
+void BaseScrollControllerLayout::OnUpdate() {
+  if (!followsView || CopiesForView() <= Get<LayoutScroll>()->instantateItemCount) return;
+  Ref<Rect> content = Get<Rect>();
+  const float scrolled = content->pos.y;
+  SetInstantateItemCount(CopiesForView());
+  SetScrollSize();
+  content->pos.y = scrolled;
+}
 
 void BaseScrollControllerLayout::SetEnable(bool on) { Get<LayoutScroll>()->SetEnabled(on); }
 

@@ -70,8 +70,6 @@ void RecycleGridLayoutGroup::Begin(bool now) {
   if (!recycleBox_) {
     recycleBox_ = Object::Create("RecycleContent", GetObject().Parent());
     recycleBox_->Add<Rect>();
-    if (Ref<ScrollView> scroll = GetObject().GetAbove<ScrollView>())
-      scroll->changed.Add({this, [this](Vec2) { OnMoveScrollEvent(); }});
   }
   shown_.clear();
   parked_.clear();
@@ -79,11 +77,28 @@ void RecycleGridLayoutGroup::Begin(bool now) {
     for (auto& cell : place->Children()) now ? DestroyNow(cell) : Destroy(cell);
 }
 
+// After the view has moved its content. Its position alone would not tell of a window that has grown, nor of entries
+// that have become few enough to fit.
+void RecycleGridLayoutGroup::OnLateUpdate() {
+  if (!ready_) return;
+  if (View()->Size() != measuredView_)
+    Measure();
+  else if (ViewTop() != shownTop_)
+    OnMoveScrollEvent();
+}
+
 void RecycleGridLayoutGroup::Measure() {
+  measuredView_ = View()->Size();
   scale_ = 1;
-  SetLineCount(int(std::floor(View()->Size().x / Pitch().x)));
+  SetLineCount(int(std::floor(measuredView_.x / Pitch().x)));
   if (mostGrowth > 1) GrowFewCells();
+  for (auto& [index, cell] : shown_) PlaceCell(*cell);
   CalcScrollArea();
+}
+
+void RecycleGridLayoutGroup::PlaceCell(ListItemContent& cell) {
+  cell.GetObject().SetLocalScale({scale_, scale_, 1});
+  cell.Get<Rect>()->pos = {GetColsPosByIndex(cell.index()), GetRowsPosByIndex(cell.index())};
 }
 
 void RecycleGridLayoutGroup::GrowFewCells() {
@@ -105,9 +120,7 @@ int RecycleGridLayoutGroup::listItemCount() const { return count_; }
 void RecycleGridLayoutGroup::SetListItemCount(int count) {
   count_ = count;
   if (!ready_ || mostGrowth <= 1 || count == 0) return CalcScrollArea();
-  const float before = scale_;
   Measure();
-  if (scale_ != before) UpdateListAll();
 }
 
 void RecycleGridLayoutGroup::CalcScrollArea() {
@@ -118,6 +131,7 @@ void RecycleGridLayoutGroup::CalcScrollArea() {
 }
 
 void RecycleGridLayoutGroup::OnMoveScrollEvent() {
+  shownTop_ = ViewTop();
   if (!ready_ || count_ == 0) return;
   HideObjectsOutsideView(ViewTop(), ViewBottom());
   ShowObjectsInsideView(ViewTop(), ViewBottom());
@@ -161,10 +175,8 @@ Ref<ListItemContent> RecycleGridLayoutGroup::RecycleListItem(int index) {
   cell->index_ = index;
   cell->Hide(false);
   cell->SetState(ListItemContent::eState::Loading);
-  Ref<Rect> place = cell->Get<Rect>();
-  place->size = cellSize;
-  cell->GetObject().SetLocalScale({scale_, scale_, 1});
-  place->pos = {GetColsPosByIndex(index), GetRowsPosByIndex(index)};
+  cell->Get<Rect>()->size = cellSize;
+  PlaceCell(*cell);
 
   Callback<void()> done{cell, [cell] { cell->SetState(ListItemContent::eState::LoadCompleted); }};
   if (onVisibleListItem)

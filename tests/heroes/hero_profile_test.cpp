@@ -125,7 +125,7 @@ TEST_F(Profile, TheSmallestAndTheTallestHeroLookOverTheSameFooter) {
   const auto heightOfFace = [this](std::uint32_t hero) {
     Find<HeroProfilePanel>()->Initialize(hero, true, false, "", Tab::PROFILE);
     visit.Wait(1);
-    return visit.See("Hero/Figure")->Child(0)->Child("Face")->GetBelow<Image>()->GetObject().World().position.y;
+    return visit.See("Stage/Figure")->Child(0)->Child("Face")->GetBelow<Image>()->GetObject().World().position.y;
   };
   EXPECT_NEAR(heightOfFace(808), heightOfFace(806), .01);
 }

@@ -88,6 +88,24 @@ TEST_F(Lists, AFewCellsGrowAsFarAsAllStayInView) {
   }
 }
 
+TEST_F(Lists, NoRowStaysBlankWhenTheWindowGrowsOrTheRowsBecomeFew) {
+  Ref<Object> content = View(R"(<RecycleGridLayoutGroup listItemPrefab="/Patterns/Cell" cellSize="100, 100"/>)");
+  auto grid = content->Get<RecycleGridLayoutGroup>();
+  grid->SetListItemCount(100);
+  Play();
+  content->Get<Rect>("..")->size = {420, 600};
+  Play();
+  EXPECT_EQ(content->Child("27")->Get<Rect>()->pos, (Vec2{300, -600})) << "four columns, seven rows";
+  EXPECT_EQ(content->Child("4")->Get<Rect>()->pos, (Vec2{0, -100})) << "that was the second row's second cell";
+
+  content->Get<Rect>()->pos.y = 1900;
+  Play();
+  grid->SetListItemCount(3);
+  Play(120);  // the content springs back to its start
+  EXPECT_TRUE(content->Child("0")) << "all fit, and are shown";
+  EXPECT_EQ(content->ChildCount(), 3);
+}
+
 TEST_F(Lists, CopiesWanderRoundWhileOneScrolls) {
   Ref<Object> content =
       View(R"(<InfiniteScroll itemPrototype="/Patterns/Cell"/><BaseItemControllerLimited max="12"/>)");
@@ -124,6 +142,19 @@ TEST_F(Lists, WhatHasLeftAtTheTopOfAColumnBecomesItsPadding) {
     Play();
     EXPECT_EQ(content->Get<Column>()->pad.top, top + 110 * float(left)) << scrolled;
   }
+}
+
+TEST_F(Lists, AColumnGetsMoreCopiesWhenItsViewGrows) {
+  Ref<Object> content = View(R"(<Column/><LayoutScroll itemPrototype="/Patterns/Cell"/><BaseScrollControllerLayout/>)");
+  content->Get<BaseScrollControllerLayout>()->Fill(20);
+  Play();
+  EXPECT_EQ(content->ChildCount(), 7);
+  content->Get<Rect>()->pos.y = 450;
+  Play();
+  content->Get<Rect>("..")->size.y = 600;
+  Play();
+  EXPECT_EQ(content->ChildCount(), 10);
+  EXPECT_EQ(content->Get<Column>()->pad.top, 300) << "the list stays where it was scrolled to";
 }
 
 TEST_F(Lists, RecordsAreSortedByTheNameOfAField) {

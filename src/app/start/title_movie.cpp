@@ -1,5 +1,4 @@
 // The title's film: over the whole screen, with music of its own and a way out at any time.
-#include <algorithm>
 #include "app/scenes.h"
 #include "app/start/slide_in_menu.h"
 #include "app/start/title_menu.h"
@@ -66,8 +65,7 @@ Task TitlePanel::ShowMovie() {
 Task TitlePanel::CallbackVideoPlayer() {
   co_await Until([] { return !PopUpManager::isExistOpenPopup(); });  // the player may be asked whether to skip it
   menuMove->texture = video_->target;
-  Vec2 room = moveBack->Get<Rect>()->Size(), film = video_->Size();
-  menuMove->Get<Rect>()->size = film * std::min(room.x / film.x, room.y / film.y);
+  menuMove->Get<Rect>()->size = video_->Size();
   isMovieEnd_ = false;
   video_->Play();
   co_await Until([this] { return isMovieEnd_; });

@@ -225,12 +225,19 @@ void CardDetailsPopup::ShowExpanded(bool expanded) {
   CommonCard->SetHeroName(!expanded);
   Show(CommonCard->Child("Accessories/AttrIcon"), !expanded);
   Show(CommonCard->Child("Accessories/RarityIcon"), !expanded);
+  FitCard();
+}
 
-  // The enlarged card follows the height of the screen.
+// The enlarged card follows the height of the screen, also while that changes.
+void CardDetailsPopup::FitCard() {
   float factor = BASE_SCREEN_RATE * float(Screen::Size().y) / float(Screen::Size().x);
   if (factor < 1) factor = 1 - cardLL->Local().scale.x * (1 - factor);
-  if (!expanded) factor = 1;
+  if (!expansionFlg) factor = 1;
   cardLL->Parent()->SetLocalScale({cardDefaultScale.x * factor, cardDefaultScale.y * factor, 1});
+}
+
+void CardDetailsPopup::OnUpdate() {
+  if (expansionFlg) FitCard();
 }
 
 void CardDetailsPopup::OnClickBlooming() {

@@ -98,11 +98,10 @@ Task DeckEditBasePanel::delayInitialize() {
   *UICommonUtility::DeckEditIndex = std::clamp(*UICommonUtility::DeckEditIndex, 0, kDecks - 1);
   CurrentDeckIndex = *UICommonUtility::DeckEditIndex;
   InitializeCardQueue();
-  DeckScrollRect->content->size.x = DeckScrollRect->Get<Rect>()->Size().x * kDecks;
   for (int deck = 0; deck < kDecks; ++deck) addPage();
   changeDeckInfo();
   currentScrollPosition = RestOf(CurrentDeckIndex);
-  setPosition(currentScrollPosition);
+  fitPages();
   initializeDeckInfo();
 
   co_await postLoadCardData();
@@ -112,17 +111,25 @@ Task DeckEditBasePanel::delayInitialize() {
 }
 
 void DeckEditBasePanel::addPage() {
-  const Vec2 size = DeckScrollRect->Get<Rect>()->Size();
   const Ref<Object> page = Object::Create("Deck", DeckScrollRect->content->GetObject());
-  page->Add<Rect>()->size = size;
-  const float fit = std::min(1.f, size.y / (CardTemplateGo->Get<Rect>()->size.y * CardScale.y + kSlotHeadroom));
-  for (int i = 0; i < kSlots; ++i) {
-    const Ref<Object> slot = cardTemplateQueue->DequeueGo();
-    slot->SetParent(page, Keep::Nothing);
-    slot->SetLocalPosition({CardStartOffset + CardWidth / 2 - size.x / 2 + CardWidth * float(i), 0, 0});
-    slot->SetLocalScale(CardScale * fit);
-  }
+  page->Add<Rect>();
+  for (int i = 0; i < kSlots; ++i) cardTemplateQueue->DequeueGo()->SetParent(page, Keep::Nothing);
   deckGoList.push_back(page);
+}
+
+void DeckEditBasePanel::fitPages() {
+  pageSize = DeckScrollRect->Get<Rect>()->Size();
+  DeckScrollRect->content->size.x = pageSize.x * kDecks;
+  const float fit = std::min(1.f, pageSize.y / (CardTemplateGo->Get<Rect>()->size.y * CardScale.y + kSlotHeadroom));
+  for (const Ref<Object>& page : deckGoList) {
+    page->Get<Rect>()->size = pageSize;
+    for (const Ref<Object>& slot : page->Children()) {
+      const float left = CardStartOffset + CardWidth * float(slot->Index()) - pageSize.x / 2;
+      slot->SetLocalPosition({left + CardWidth / 2, 0, 0});
+      slot->SetLocalScale(CardScale * fit);
+    }
+  }
+  setPosition(currentScrollPosition);
 }
 
 // A deck a frame, the one in view first.
@@ -247,6 +254,7 @@ void DeckEditBasePanel::DeckScrollView() {
 
 // A drag of any length turns one page.
 void DeckEditBasePanel::DoUpdate() {
+  if (!deckGoList.empty() && DeckScrollRect->Get<Rect>()->Size() != pageSize) fitPages();
   if (!isScroll || Pointer::Held() || moveScrollRectCoroutine.Running()) return;
   const float dragged = position() - currentScrollPosition;
   const int pages = std::abs(dragged) < kLeastDrag ? 0 : dragged > 0 ? 1 : -1;

@@ -71,6 +71,10 @@ class DeckEditBasePanel : public AppFw::PanelBase {
   void setPosition(float position);
   Task delayInitialize();
   void addPage();
+
+  // Gives the pages the size of their view, which changes with the window.
+  void fitPages();
+
   Task postLoadCardData();
   void fillSlot(int deck, int slot, int currentDeck);
   Task loadOnDeckChanged(int deck);
@@ -100,6 +104,7 @@ class DeckEditBasePanel : public AppFw::PanelBase {
   Ref<Button> infoBtn;                                           // may be absent
 
   std::vector<Ref<Object>> deckGoList;
+  Vec2 pageSize;
   std::optional<TemplateQueue> cardTemplateQueue;  // ends with the panel, also with one that was never shown
   DeckCardInfoUI::CardTypeView currentTypeView = DeckCardInfoUI::CardTypeView::CARD;
   float currentScrollPosition = 0;  // where the row rests, or is going to

@@ -70,7 +70,7 @@ Task HeroProfilePanel::DoAwake() {
     tab.TabGo->Get<Button>()->clicked.Add({this, [this, button = tab.TabGo] { OnTabBtnClicked(button); }});
   co_await NextFrame();
   if (GetObject().GetAbove<CanvasScaler>()->reference.x == kWideScreen)
-    AdvCharacterSampleGo->Parent()->Child(1)->Get<Rect>()->pos.y += kWideScreenLift;
+    HeroNameBaseGo->Parent()->Get<Rect>()->pos.y += kWideScreenLift;
 }
 
 Task HeroProfilePanel::OnBusiness() { co_await NextFrame(); }

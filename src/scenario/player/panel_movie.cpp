@@ -1,6 +1,4 @@
 // The one movie that a scenario may have. The engine ends a movie that is broken or shows no picture for ten seconds.
-#include <algorithm>
-
 #include "assets/asset_bundle_manager.h"
 #include "net/network_config.h"
 #include "scenario/player/adv_panel_base.h"
@@ -10,7 +8,6 @@
 
 namespace AdvEngine {
 namespace {
-constexpr Vec2 kMovieSize{1920, 1080};
 constexpr int kLastLevelWithoutStreaming = 28;
 }  // namespace
 
@@ -50,11 +47,6 @@ void AdvPanelBase::PlayMovie() {
   if (menu) menu->SetAutoButtonActive(false);
 
   videoPanel->SetActive(true);
-  Ref<Object> area = videoPanel->Child(1);
-  const Vec2 room = videoPanel->Get<Rect>()->Size();
-  const float fit = std::min(room.x / kMovieSize.x, room.y / kMovieSize.y);
-  area->Get<Rect>()->size = kMovieSize;
-  area->SetLocalScale({fit, fit, 1});
   videoButton->interactable = true;
 
   isWait = true;

@@ -67,7 +67,8 @@ void TutorialAdv::FerrisWheelTutorialAdvInit() {
 }
 
 void TutorialAdv::TakeTheScreen() {
-  StopTasks(kWaits);  // a skip leaves a lesson in its middle
+  StopTasks(kWaits);  // a skip leaves a lesson in its middle, or before its first word
+  DropScript();
   advEvent->StopTasks();
   advEvent->eventCount = 1;
   VoiceStop();

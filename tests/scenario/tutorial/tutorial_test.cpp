@@ -6,6 +6,7 @@
 #include "assetfw/facade.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "engine/core/log_watch.h"
+#include "engine/data/slow_line.h"
 #include "home/shell/header_controller.h"
 #include "net/error_pop_up_manager.h"
 #include "net/own_rows.h"
@@ -246,6 +247,18 @@ TEST_F(Tutorial, SkippingLeadsToTheBattlesAndThenToTheChoice) {
   newcomer.PlayToRoom();
   ExpectAFreePlayer();
   EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+}
+
+TEST_F(Tutorial, ALessonThatIsSkippedBeforeItsFirstWordStaysSilent) {
+  BeginAt(4000);
+  visit.WaitForScene("PrepareBattleScene");
+  Http::DelayReplies(1.2);
+  newcomer.Skip();
+  newcomer.PlayUntilGuideTalks();
+  EXPECT_EQ(Scenes::Active(), "AreaMapScene");
+  EXPECT_NE(newcomer.GuideSays(), "ここでショーとチームを選ぶのだ。");
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+  Http::DelayReplies(0);
 }
 
 TEST_F(Tutorial, ASkipThatIsTakenBackLeavesThePopupsOfTheLessonAlone) {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 REGISTER(StageRow, Component)
-REGISTER(GrowToFit, Component)
 
 float StageRow::Pitch() const { return Get<Rect>("..")->Size().x; }
 
@@ -32,11 +31,4 @@ void StageRow::OnLateUpdate() {
     group->opacity = IsEndless() ? std::clamp(count - 2 * std::abs(away), 0.f, 1.f) : 1;
     group->catches = group->opacity > .5f;
   }
-}
-
-void GrowToFit::OnLateUpdate() {
-  const Vec2 room = Get<Rect>("..")->Size();
-  const Vec2 own = Get<Rect>()->Size();
-  const float scale = std::min({room.x / own.x, room.y / own.y, largest});
-  GetObject().SetLocalScale({scale, scale, 1});
 }

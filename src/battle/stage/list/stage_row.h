@@ -22,13 +22,3 @@ class StageRow : public Component {
 
   std::vector<Ref<Object>> cells;
 };
-
-// Scales its object, which is drawn for the lowest screens, up to the room that its parent has.
-class GrowToFit : public Component {
- public:
-  FIELDS(largest)
-  float largest = 1.25f;
-
- protected:
-  void OnLateUpdate() override;
-};

@@ -26,7 +26,9 @@ using PopUpType = PopUpManager::PopUpType;
 constexpr int kPressLayer = 1;
 constexpr int kTutorialStall = 1, kLastWaveWithStock = 2;
 
-bool MayGrow(const AttractionInfoBase& attraction) { return attraction.CanLvUp() == AttractionInfoBase::kPossible; }
+bool MayGrow(const AttractionInfoBase& attraction) {
+  return attraction.Level < attraction.MaxLevel && attraction.CanLvUp() == AttractionInfoBase::kPossible;
+}
 }  // namespace
 
 // ---- both kinds -----------------------------------------------------------------------------------------------------
