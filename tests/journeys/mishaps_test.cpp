@@ -5,6 +5,7 @@
 #include <signal.h>
 #include <unistd.h>
 #include <filesystem>
+#include <fstream>
 
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
@@ -44,8 +45,8 @@ TEST_F(Mishaps, AServerThatDiedComesBackAtItsAddress) {
   const std::string folder = NewTemporaryFolder();
   {
     LocalServer server(folder + "/players.db");
-    const std::string children = "/proc/self/task/" + std::to_string(getpid()) + "/children";
-    const pid_t process = std::atoi(ReadFile(children).value_or("0").c_str());
+    pid_t process = 0;
+    std::ifstream("/proc/self/task/" + std::to_string(getpid()) + "/children") >> process;
     ASSERT_GT(process, 0);
     kill(process, SIGKILL);
     while (server.Running()) usleep(1000);
