@@ -112,11 +112,11 @@ static std::int64_t gameMonth(Call& c) {
   return int(today.year()) * 12 + std::int64_t(unsigned(today.month()));
 }
 
-// Of the battle event, with the rewards that they pass. The ranking pays from this month on.
+// Of the battle event, with the rewards that they pass. The ranking pays from the month of the first ones on.
 static void gainPoints(Call& c, const Table::Row& event, std::int64_t points) {
   auto& own = c.rows("_event_point").get("event_id", event.id());
-  if (!own.num("unpaid_month")) own.set("unpaid_month", gameMonth(c));
   auto before = own.num("point");
+  if (!before) own.set("unpaid_month", gameMonth(c));
   own.plus("point", points);
   passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
 }
