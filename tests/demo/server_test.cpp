@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <algorithm>
+#include <set>
 #include "engine/data.h"
 #include "support/demo_server.h"
 
@@ -73,7 +75,7 @@ TEST(DemoServer, APlayerOutlivesItAndLogsInWithThePasswordOfTheFirstReplyAlone) 
   server.restart();
   auto again = player.Ask("user/login", {{"passwd", player.password}});
   EXPECT_FALSE(Parse(again.At("API").Text()).At("is_new").Flag());
-  EXPECT_EQ(Player::Rows(again, "user_card").size(), 5u);
+  EXPECT_EQ(Player::Rows(again, "user_card").size(), 10u);
   EXPECT_EQ(player.Ask("user/login", {{"passwd", "guess"}}).At("rc").Integer(), 401);
 }
 
@@ -128,7 +130,7 @@ TEST(DemoServer, AnHourInTheParkIsAnswered) {
            {"my_room/get_data", {}},
            {"decoration/collect_all", {}},
            {"friend/search", {}},
-           {"hero_road/open", {{"user_card_id", id("user_card")}, {"hero_road_id", "11020100102"}, {"type", "2"}}},
+           {"hero_road/open", {{"user_card_id", id("user_card")}, {"hero_road_id", "12020100102"}, {"type", "2"}}},
            {"battle/start", {{"quest_id", "121001"}, {"no", "1"}}},
            {"battle/continue", {{"wave", "1"}}},
            {"battle/result", {{"challenge", "{\"usc\":1,\"ussf\":0,\"ndf\":1}"}}},
@@ -151,6 +153,28 @@ TEST(DemoServer, AnHourInTheParkIsAnswered) {
     auto reply = player.Ask(path, form);
     EXPECT_EQ(reply.At("rc").Integer(), 200) << path << ": " << reply.At("why").Text();
   }
+}
+
+TEST(DemoServer, ALetterInvitesOthersOnceAllGuestsHaveBeenHelped) {
+  DemoServer server({"--seed", "1", "--rich"});
+  Player player(server);
+  const DemoServer::Form letter{{"item_id", "1403"}, {"amount", "1"}};
+  auto guests = [&] { return Player::Rows(player.Ask("work/pickup", {{"kind", "1"}}), "user_work"); };
+  auto help = [&](const Value& guest) { player.Ask("work/report", {{"work_id", guest.At("work_id").Text()}}); };
+
+  for (int day = 0; std::ranges::for_each(guests(), help), !guests().empty(); ++day) {
+    ASSERT_LT(day, 30) << "somebody always wants to see a show";
+    EXPECT_EQ(player.Code("item/use", letter), 409);
+    player.Wait(kDay);
+  }
+  EXPECT_EQ(player.Code("item/use", letter), 200);
+  EXPECT_EQ(guests().size(), 3u);
+
+  player.Wait(3600);
+  std::set<std::int64_t> areas;
+  for (auto& guest : guests()) areas.insert(guest.At("work_id").Integer() / 100);
+  EXPECT_EQ(guests().size(), 6u);
+  EXPECT_EQ(areas.size(), 6u) << "two guests on one spot";
 }
 
 TEST(DemoServer, AClockThatWasWrongForADayCostsNothing) {
