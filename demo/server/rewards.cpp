@@ -44,10 +44,12 @@ static On one("present_box/recieve", [](Call& c) {
 });
 static On all("present_box/recieve_all", [](Call& c) {
   auto kinds = c.has("type_csv") ? c.ids("type_csv", 10) : std::vector<std::int64_t>();
-  Receipt receipt(c);
+  std::vector<Row*> waiting;  // before the first is opened: what comes of it may put others into the box
   for (auto& present : c.rows("user_present_box"))
     if (present.num("status") == Waiting && (kinds.empty() || std::ranges::count(kinds, present.num("present_type"))))
-      open(c, receipt, present);
+      waiting.push_back(&present);
+  Receipt receipt(c);
+  for (auto present : waiting) open(c, receipt, *present);
   c.api = receipt.result();
   c.send({"user_present_box"});
 });
