@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 #include "server/battle.h"
+#include "server/receipt.h"
 
 namespace demo {
 enum State { Open = 1, Counting = 2, Results = 3, Over = 4 };
@@ -586,7 +587,9 @@ static On trade("event_attraction/trade", [](Call& c) {
     throw Refuse{409, "no room for more"};
   for (auto& part : Json::parse(goods.text("consume_item")).items())
     c.pay(Item, part["item_id"].num(), part["amount"].num() * count);
-  c.give(int(goods.num("reward_type")), goods.num("reward_id"), goods.num("reward_amount") * count);
+  Receipt receipt(c);
+  receipt.take(goods.num("reward_type"), goods.num("reward_id"), goods.num("reward_amount") * count);
+  c.api = receipt.result();
   if (mine.num() > 0) mine = mine.num() - count;
   own.set("lineup", left.dump());
   c.send({"user_item", "user_event_exchange"});

@@ -224,6 +224,18 @@ TEST(DemoServer, AShowBegunWithEnoughBattlePointsIsWonAlsoWhenTheClockWasPutBack
   EXPECT_EQ(player.Code("battle/result", {{"challenge", "{}"}}), 200);
 }
 
+TEST(DemoServer, ABoostCostsNoMoreToShortenAfterTheClockWasPutBack) {
+  DemoServer server;
+  Player player(server);
+  const auto diamonds = [&] { return player.Result("debug/counters").At("diamonds").Integer(); };
+  player.Ask("debug/recieve", {{"type", "1"}, {"amount", "5000"}});
+  const auto before = diamonds();
+  player.Ask("attraction/boost_start", {{"attraction_id", "201"}});
+  player.Wait(-kDay / 2);
+  EXPECT_EQ(player.Code("attraction/boost_end", {{"attraction_id", "201"}}), 200);
+  EXPECT_NEAR(double(before - diamonds()), 4, 1);
+}
+
 TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
   DemoServer server;
   Player player(server);
