@@ -302,6 +302,14 @@ TEST_F(Draw, EveryPageGivesTheBackKeyBack) {
   }
 }
 
+TEST_F(Draw, APageThatIsLeftBeforeItsContentHasComeLeavesTheScreenClear) {
+  scouts.Enter();
+  visit.See("DetailBtn")->Get<Button>()->clicked();
+  UnityAndroid::ExecuteEscape();
+  for (int frame = 0; frame < 20; ++frame) Loop::Step(.1);
+  for (const Ref<Camera>& camera : FindAll<Camera>()) EXPECT_EQ(camera->blur, 0);
+}
+
 TEST_F(Draw, ATapBesideALeavingPageDoesNotLockItsNextOpening) {
   scouts.Enter();
   for (const std::string button : {"DetailBtn", "CardsBtn", "DetailBtn", "CardsBtn"}) {

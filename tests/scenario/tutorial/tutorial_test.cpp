@@ -281,6 +281,7 @@ TEST_F(Tutorial, ASkipThatIsTakenBackLeavesThePopupsOfTheLessonAlone) {
 
 TEST_F(Tutorial, WhileTheFingerPointsNothingElseAnswers) {
   BeginAt(2200);
+  FindObject("GuideSkipBtn", WithHidden)->Get<Button>()->interactable = false;  // it does, and asks
   for (int press = 1; press <= 3; ++press) {
     PlayUntilFinger();
     const int popups = PopUpManager::GetOpenPopUpCount();

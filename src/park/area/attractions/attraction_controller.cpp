@@ -153,7 +153,10 @@ void TimeAttractionController::Initialize(Ref<Utility::CompletionCounter> counte
 void TimeAttractionController::CheckStockNum() {
   stockTimer.Stop();
   const double seconds = Model().CheckStockNum();
-  if (seconds > 0) stockTimer = After(float(seconds), {this, &TimeAttractionController::CheckStockNum}, Timing::Real);
+  constexpr double kLongestWait = 1;  // the park's clock goes on while the game stands still
+  if (seconds > 0)
+    stockTimer =
+        After(float(std::min(seconds, kLongestWait)), {this, &TimeAttractionController::CheckStockNum}, Timing::Real);
 }
 
 void TimeAttractionController::ShowBalloon() {
