@@ -222,6 +222,7 @@ static On boost("attraction/boost_start", [](Call& c) {
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") == Boosted) throw Refuse{409, "boosted already"};
   auto level = own.num("level"), longest = std::int64_t(0);
+  c.followClock();
   c.pay(Item, BoostTicket,
         levelRow(c, "attraction_level_table", "attraction_id", attraction.id(), level).num("ticket_num"));
   std::map<std::int64_t, std::vector<Table::Row>> groups;
@@ -272,6 +273,7 @@ static On boostEnd("attraction/boost_end", [](Call& c) {
   auto attraction = c.master["attraction"].at(c.num("attraction_id"));
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") != Boosted) throw Refuse{409, "not boosted"};
+  c.followClock();  // the price grows with the time that is left
   c.pay(Diamonds, 0, std::max<std::int64_t>(0, seconds(own.text("boost_done_date")) - c.world.now()) / 20 + 1);
   finish(c, attraction, own);
   c.send({"user_diamond"});

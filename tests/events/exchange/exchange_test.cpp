@@ -18,6 +18,7 @@
 namespace {
 using namespace EventArea;
 using PopUpType = PopUpManager::PopUpType;
+using Utility::Const::ItemType;
 
 constexpr std::int64_t Festival = 4001, Balloon = 5101, Sparkler = 5102;
 constexpr std::int64_t Mitsuko = 400201, Pen = 400202, Take = 400203, Fuka = 400204;
@@ -129,6 +130,31 @@ TEST_F(Trading, SoldOutGoodsSinkAndTheHoldingsFollow) {
   EXPECT_TRUE(Goods(3)->Child("SoldOut")->Active());
   Do("ExchangePopup(Clone)/CloseBtn");
   EXPECT_EQ(player.Text("Board/Holdings/1/Num"), "10");
+}
+
+TEST_F(Trading, CopiesOfACardTellAllThatTheyHaveBrought) {
+  constexpr std::int64_t kCard = 130203002;
+  const auto feathers = [] {
+    return Utility::ItemManager::GetNum(ItemType::ITEM, Utility::ItemManager::VelkwinWhiteID);
+  };
+  Give(Balloon, 400);
+  Give(Sparkler, 200);
+  Give(kCard, 2, int(ItemType::CARD));  // one limit break
+  const int before = feathers();
+
+  EventTradeParam trade(int(ItemType::CARD), kCard, 1, 5, Festival, 40020401);
+  trade.SetCostParams({{Balloon, 80}, {Sparkler, 40}});
+  PopUpManager::OpenPopUp<EventTradeItemPopup>(PopUpType::EventTradeItem)->Initialize(trade, {});
+  player.Wait(.5);
+  player.Hold("Count/PlusBtn", 2);
+  Do("DecideBtn");
+  player.Wait(1);
+  for (const std::string receipt :
+       {"ShopTradeResult", "LimitBreakMultiple", "ConversionMultiple", "ReceivesResultSingle"}) {
+    ASSERT_TRUE(player.Sees(receipt + "(Clone)")) << receipt;
+    Do(receipt + "(Clone)/CloseBtn");
+  }
+  EXPECT_EQ(feathers(), before + 2 * 10);
 }
 
 TEST_F(Trading, OnlyTheStayingTraderTradesAndAFixedOneHasNoTabs) {
