@@ -1,5 +1,6 @@
 // Events: battles for points with a ranking, and the park's event area with its own attractions and traders.
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include "server/battle.h"
 #include "server/receipt.h"
@@ -106,14 +107,37 @@ static std::size_t placeIn(const std::vector<Place>& ranking, std::int64_t playe
   return own == ranking.end() ? 0 : std::size_t(own - ranking.begin()) + 1;
 }
 
+// The months of all years, counted on.
+static std::int64_t gameMonth(Call& c) {
+  const std::chrono::year_month_day today{std::chrono::sys_days(std::chrono::days(gameDay(c.world.now())))};
+  return int(today.year()) * 12 + std::int64_t(unsigned(today.month()));
+}
+
+// Of the battle event, with the rewards that they pass. The ranking pays from the month of the first ones on.
+static void gainPoints(Call& c, const Table::Row& event, std::int64_t points) {
+  auto& own = c.rows("_event_point").get("event_id", event.id());
+  auto before = own.num("point");
+  if (!before) own.set("unpaid_month", gameMonth(c));
+  own.plus("point", points);
+  passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
+}
+
 void payRankings(Call& c) {
+  constexpr std::int64_t kMostMonths = 12;  // at once: a clock may be wrong by years. The others follow
+  const auto thisMonth = gameMonth(c);
   for (auto event : c.master["event"].where("kind", BattleEvent)) {
     auto place = state(c, event) == Open ? std::int64_t(placeIn(ranking(c, event.id()), c.me)) : 0;
     if (!place) continue;
+    auto& own = c.rows("_event_point").need("event_id", event.id());
+    if (!own.num("unpaid_month")) own.set("unpaid_month", thisMonth - 1);  // an older row
+    const auto months = std::min(thisMonth - own.num("unpaid_month"), kMostMonths);
+    if (months < 1) continue;  // paid already, by a clock that ran ahead
+    own.plus("unpaid_month", months);
     for (auto prize : c.master["event_ranking_reward"].where("event_id", event.id()))
       if (prize.num("rank_range_min") <= place && place <= prize.num("rank_range_max"))
-        c.present(std::string(event.text("name")) + " ランキング" + std::to_string(place) + "位",
-                  int(prize.num("reward_type")), prize.num("reward_id"), prize.num("reward_amount"));
+        for (std::int64_t month = 0; month < months; ++month)
+          c.present(std::string(event.text("name")) + " ランキング" + std::to_string(place) + "位",
+                    int(prize.num("reward_type")), prize.num("reward_id"), prize.num("reward_amount"));
   }
 }
 
@@ -203,20 +227,12 @@ static On summon("debug/raid", [](Call& c) {
 
 static void score(Call& c, const Table::Row& event, const Table::Row& quest) {
   auto base = battleOf(c, event, quest.id()).num("reward_event_point");
-  auto& own = c.rows("_event_point").get("event_id", event.id());
-  auto before = own.num("point");
-  own.plus("point", base + (base * bonus(c, event) + 99) / 100);
-  passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
+  gainPoints(c, event, base + (base * bonus(c, event) + 99) / 100);
 }
 
 // For tests and tours: points without a battle, with the rewards that they pass.
-static On grantPoints("debug/event_point", [](Call& c) {
-  auto row = event(c, BattleEvent, Over);
-  auto& own = c.rows("_event_point").get("event_id", row.id());
-  auto before = own.num("point");
-  own.plus("point", c.num("point", 1, 1'000'000));
-  passed(c, "event_battle_point_reward", "total_point", row, before, own.num("point"));
-});
+static On grantPoints("debug/event_point",
+                      [](Call& c) { gainPoints(c, event(c, BattleEvent, Over), c.num("point", 1, 1'000'000)); });
 
 static On eventResult("event_battle/result", [](Call& c) {
   auto row = event(c, BattleEvent, Counting);  // begun in time, finished a little late: it counts

@@ -53,6 +53,8 @@ Ref<ReceivePrizeUtil> ReceivePrizeUtil::Extras(const API::RecievePrizeResult& re
   Ref<ReceivePrizeUtil> extras = new ReceivePrizeUtil(Result::SCOUT_RESULT_GET_COSTUME);
   extras->Check(reply);
   extras->LeaveOut(type, id);
+  for (Goods& goods : extras->recievedList)
+    if (goods.type == ItemType::DRESS) goods.type = ItemType::COSTUME;  // shown with its hero
   return extras;
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <algorithm>
+#include <chrono>
 #include <set>
 #include "engine/data.h"
 #include "support/demo_server.h"
@@ -312,13 +313,26 @@ TEST(DemoServer, AnEventWithoutEndOpensItsEpilogueByReadingAndPaysItsRankingEach
   }
   EXPECT_FALSE(player.Row("user_story_event", "story_event_id", 300105).Null());
 
-  constexpr int kPrizesOfBracket = 2;
-  for (int month = 0; month < 3; ++month) {
+  const auto prizes = [&] {
     const auto presents = Player::Rows(player.Ask("present_box/get"), "user_present_box");
-    const auto ofRanking = [](auto& row) { return row.At("detail").Text().find("ランキング") != std::string::npos; };
-    EXPECT_EQ(std::ranges::count_if(presents, ofRanking), month * kPrizesOfBracket);
-    player.Wait(31 * kDay);
-  }
+    return std::ranges::count_if(
+        presents, [](auto& row) { return row.At("detail").Text().find("ランキング") != std::string::npos; });
+  };
+  constexpr int kPrizesOfBracket = 2, kMonths = 4;
+  EXPECT_EQ(prizes(), 0);
+  // Nobody plays until the first days of the fourth month after this one.
+  // Days begin at three in the morning in Japan.
+  const std::chrono::seconds now(player.Result("user/login").At("server_time").Integer() + 6 * 3600);
+  const auto today = std::chrono::floor<std::chrono::days>(std::chrono::sys_seconds(now));
+  const std::chrono::year_month_day date(today);
+  const std::chrono::sys_days comeback(date.year() / date.month() / 3 + std::chrono::months(kMonths));
+  player.Wait((comeback - today).count() * kDay);
+  EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
+  // The clock goes wrong, and the month begins a second time.
+  player.Wait(-10 * kDay);
+  EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
+  player.Wait(10 * kDay);
+  EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
 }
 
 TEST(DemoServer, EveryShowCountsForMissionsAndHiddenOnesAreNotAnnounced) {
