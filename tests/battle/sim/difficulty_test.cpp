@@ -207,14 +207,10 @@ INSTANTIATE_TEST_SUITE_P(Difficulty, EveryQuest,
 class MixedDeck : public testing::TestWithParam<Heroes> {};
 
 TEST_P(MixedDeck, DISABLED_WinsTheHardestShowsWithTheRecommendedPower) {
-  Challenger player({.rarity = 4, .level = 1, .heroes = GetParam()});
-  std::vector<const Quest*> shows;
-  for (const Quest* quest : TableManager<Quest>::GetList())
-    if (quest->difficulty == 4 && IsShow(StageType(quest->type))) shows.push_back(quest);
-  std::ranges::sort(shows, {}, &Quest::GetStatusRate);
-  for (const Quest* show : shows) {
-    player.GrowTo(show->GetStatusRate());
-    EXPECT_TRUE(player.Wins(show->id)) << show->id;
+  for (const std::int64_t show : {121004, 119004, 122004, 120004, 123004, 331004, 124004, 125004, 126004, 118004}) {
+    Challenger player({.rarity = 4, .level = 1, .heroes = GetParam()});
+    player.GrowTo(TableManager<Quest>::Get(show)->GetStatusRate());
+    EXPECT_TRUE(player.Wins(show)) << show;
   }
 }
 
