@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <sys/file.h>
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -11,6 +12,7 @@
 #include "app/engine.h"
 #include "app/local_server.h"
 #include "app/program.h"
+#include "engine/core/rest.h"
 #include "engine/draw/window_icon.h"
 #include "tools/menu/developer_scene.h"
 
@@ -144,11 +146,22 @@ void StartServer(std::optional<LocalServer>& server) {
     Refuse("the local server does not start",
            "パークの準備ができませんでした。\n空き容量をたしかめて、\nもう一度お試しください。");
 }
+
+// In every frame. The request that a dead server has not answered leads to the title; all later ones reach the new one.
+void KeepAlive(LocalServer& server) {
+  constexpr double kBetweenStarts = 5;  // seconds
+  static double next = 0;
+  if (server.Running() || Loop::WallTime() < next) return;
+  Log::Error("the local server has ended and is started again");
+  server.StartAgain();
+  next = Loop::WallTime() + kBetweenStarts;
+}
 }  // namespace
 
 // Without the address of a server it starts the local one, whose players live and end with the data folder.
 int main(int count, char** words) {
   CheckCommandLine(count, words);
+  std::signal(SIGPIPE, SIG_IGN);  // whoever read the log may have gone
   if (auto folder = Config::Text("data"); !folder.empty()) Paths::Use(folder);
   WindowSize();  // a wrong one is told in the terminal, before anything opens
   if (!HasDisplay())
@@ -164,6 +177,7 @@ int main(int count, char** words) {
   OpenWindow();
   Sound::Open();
   Program::Begin(own ? own->Url() : "");
+  if (own) Loop::At(Phase::Input, {anyone, [&own] { KeepAlive(*own); }});
   Loop::Run();
   Sound::Close();
 }

@@ -38,12 +38,20 @@ show_progress() {
   done
 }
 
+# The folder of the project in which a build was set up; nothing for a new one.
+set_up_in() {
+  [ ! -f "build/$1/CMakeCache.txt" ] || sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$1/CMakeCache.txt"
+}
+
 build() {   # build PRESET [target…]
   local preset=$1
   shift
   if [ ! -f "build/$preset/build.ninja" ]; then
     echo "Preparing the build \"$preset\". The first one also draws the demo world and makes its music."
-    cmake --preset "$preset" >/dev/null
+    cmake --fresh --preset "$preset" >/dev/null
+  elif ! [ "$(set_up_in "$preset")" -ef . ]; then
+    echo "This folder was moved or copied: preparing the build \"$preset\" anew."
+    cmake --fresh --preset "$preset" >/dev/null
   fi
   if ! ninja -C "build/$preset" "$@" 2>&1 | show_progress; then
     echo "The build of \"$preset\" failed."

@@ -266,6 +266,9 @@ void makePeople(World& world, Store& store);
 // three to three (events.cpp).
 void splitBonusTimes(World& world);
 
+// The prizes of each month that has ended, for the player's place in each ranking (events.cpp).
+void payRankings(Call& c);
+
 // A web page that shows something of the tables (pages.cpp).
 void fillPage(std::string& page, const std::string& name, Call& c);
 

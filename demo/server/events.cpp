@@ -1,7 +1,9 @@
 // Events: battles for points with a ranking, and the park's event area with its own attractions and traders.
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include "server/battle.h"
+#include "server/receipt.h"
 
 namespace demo {
 enum State { Open = 1, Counting = 2, Results = 3, Over = 4 };
@@ -99,13 +101,51 @@ static std::int64_t points(Call& c, std::int64_t event) {
   return own ? own->num("point") : 0;
 }
 
+// From 1; 0 without points.
+static std::size_t placeIn(const std::vector<Place>& ranking, std::int64_t player) {
+  auto own = std::ranges::find(ranking, player, &Place::player);
+  return own == ranking.end() ? 0 : std::size_t(own - ranking.begin()) + 1;
+}
+
+// The months of all years, counted on.
+static std::int64_t gameMonth(Call& c) {
+  const std::chrono::year_month_day today{std::chrono::sys_days(std::chrono::days(gameDay(c.world.now())))};
+  return int(today.year()) * 12 + std::int64_t(unsigned(today.month()));
+}
+
+// Of the battle event, with the rewards that they pass. The ranking pays from the month of the first ones on.
+static void gainPoints(Call& c, const Table::Row& event, std::int64_t points) {
+  auto& own = c.rows("_event_point").get("event_id", event.id());
+  auto before = own.num("point");
+  if (!before) own.set("unpaid_month", gameMonth(c));
+  own.plus("point", points);
+  passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
+}
+
+void payRankings(Call& c) {
+  constexpr std::int64_t kMostMonths = 12;  // at once: a clock may be wrong by years. The others follow
+  const auto thisMonth = gameMonth(c);
+  for (auto event : c.master["event"].where("kind", BattleEvent)) {
+    auto place = state(c, event) == Open ? std::int64_t(placeIn(ranking(c, event.id()), c.me)) : 0;
+    if (!place) continue;
+    auto& own = c.rows("_event_point").need("event_id", event.id());
+    if (!own.num("unpaid_month")) own.set("unpaid_month", thisMonth - 1);  // an older row
+    const auto months = std::min(thisMonth - own.num("unpaid_month"), kMostMonths);
+    if (months < 1) continue;  // paid already, by a clock that ran ahead
+    own.plus("unpaid_month", months);
+    for (auto prize : c.master["event_ranking_reward"].where("event_id", event.id()))
+      if (prize.num("rank_range_min") <= place && place <= prize.num("rank_range_max"))
+        for (std::int64_t month = 0; month < months; ++month)
+          c.present(std::string(event.text("name")) + " ランキング" + std::to_string(place) + "位",
+                    int(prize.num("reward_type")), prize.num("reward_id"), prize.num("reward_amount"));
+  }
+}
+
 static On battleEvent("event_battle/get", [](Call& c) {
   auto row = event(c, BattleEvent, Over);
   openPrologue(c, row.id());
-  if (state(c, row) != Open) c.openStories();  // the epilogue
   auto all = ranking(c, row.id());
-  auto own = std::ranges::find(all, c.me, &Place::player);
-  auto place = own == all.end() ? 0 : std::size_t(own - all.begin()) + 1;  // none without points
+  auto place = placeIn(all, c.me);
   c.api = {{"event_user_rank", standing(c, c.me, place, points(c, row.id()))}, {"event_state", int(state(c, row))}};
   c.send({"user_story_event"});
 });
@@ -187,20 +227,12 @@ static On summon("debug/raid", [](Call& c) {
 
 static void score(Call& c, const Table::Row& event, const Table::Row& quest) {
   auto base = battleOf(c, event, quest.id()).num("reward_event_point");
-  auto& own = c.rows("_event_point").get("event_id", event.id());
-  auto before = own.num("point");
-  own.plus("point", base + (base * bonus(c, event) + 99) / 100);
-  passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
+  gainPoints(c, event, base + (base * bonus(c, event) + 99) / 100);
 }
 
 // For tests and tours: points without a battle, with the rewards that they pass.
-static On grantPoints("debug/event_point", [](Call& c) {
-  auto row = event(c, BattleEvent, Over);
-  auto& own = c.rows("_event_point").get("event_id", row.id());
-  auto before = own.num("point");
-  own.plus("point", c.num("point", 1, 1'000'000));
-  passed(c, "event_battle_point_reward", "total_point", row, before, own.num("point"));
-});
+static On grantPoints("debug/event_point",
+                      [](Call& c) { gainPoints(c, event(c, BattleEvent, Over), c.num("point", 1, 1'000'000)); });
 
 static On eventResult("event_battle/result", [](Call& c) {
   auto row = event(c, BattleEvent, Counting);  // begun in time, finished a little late: it counts
@@ -249,10 +281,16 @@ static std::string lineup(Call& c, std::int64_t trader) {
   return left.dump();
 }
 
+// Furniture of which the player holds all that he may will never be traded: it counts as sold out.
 static bool hasGoods(Call& c, std::int64_t trader) {
   auto own = c.rows("user_event_exchange").find("character_id", trader);
   auto left = Json::parse(own ? own->text("lineup") : lineup(c, trader));
-  return std::ranges::any_of(left.members(), [](auto& goods) { return goods.second.num() != 0; });
+  return std::ranges::any_of(c.master["event_exchange_goods_table"].where("event_exchange_character_id", trader),
+                             [&](auto& goods) {
+    auto kind = int(goods.num("reward_type"));
+    return left[std::to_string(goods.id())].num() != 0 &&
+           (kind != Decoration || c.fits(kind, goods.num("reward_id"), goods.num("reward_amount")));
+  });
 }
 
 // Another one of those who come and go. When none of them has goods, the present one stays on, unless he is sold out or
@@ -278,6 +316,13 @@ static void sendArea(Call& c) {
           "user_item", "user_story_event"});
 }
 
+// How often another trader was called today: the price of the next time follows from it.
+static std::int64_t callsToday(Call& c, Row& area) {
+  if (gameDay(seconds(area.text("exchange_character_lot_time"))) != gameDay(c.world.now()))
+    area.set("exchange_character_lot_count", 0);
+  return area.num("exchange_character_lot_count");
+}
+
 static void enter(Call& c, const Table::Row& event) {
   auto& own = area(c, event.id());
   if (!own.num("exchange_character_id")) {
@@ -296,6 +341,7 @@ static void enter(Call& c, const Table::Row& event) {
       c.rows("user_event_exchange").add({{"character_id", trader.id()}, {"lineup", lineup(c, trader.id())}});
     openPrologue(c, event.id());
   }
+  callsToday(c, own);
   if (seconds(own.text("exchange_character_end_time")) <= c.world.now() ||
       !hasGoods(c, own.num("exchange_character_id")))
     nextTrader(c, event);
@@ -390,11 +436,12 @@ static ChargeWay chosenWay(Call& c, const Table::Row& level) {
   throw Refuse{400, "type"};
 }
 
-// Empties the gauge when it is full; true then.
+// Empties the gauge when it is full; true then. What had been gathered for the larger gauge of a higher level stays.
 static bool fillGauge(Row& attraction, double points, std::int64_t full) {
+  const auto before = attraction.num("charged_point");
   attraction.plus("charged_point", std::int64_t(points));
   if (attraction.num("charged_point") < full) return false;
-  attraction.set("charged_point", 0);
+  attraction.set("charged_point", std::max<std::int64_t>(0, before - full));
   return true;
 }
 
@@ -450,7 +497,6 @@ static On setLevel("event_attraction/set_level", [](Call& c) {
   event(c, ParkEvent);
   auto& own = c.rows("user_event_attraction").need("attraction_id", c.num("attraction_id"));
   own.set("level", c.num("level", 1, own.num("max_level")));
-  own.set("charged_point", 0);
   c.send({"user_event_attraction"});
 });
 static On levelUp("event_attraction/level_up", [](Call& c) {
@@ -465,7 +511,6 @@ static On levelUp("event_attraction/level_up", [](Call& c) {
     c.pay(Item, part["item_id"].num(), part["amount"].num());
   own.set("level", next);
   own.set("max_level", next);
-  own.set("charged_point", 0);
   c.send({"user_event_attraction", "user_item"});
 });
 
@@ -519,7 +564,7 @@ static On gift("event_attraction/bonus", [](Call& c) {
 static On lottery("event_attraction/lottery", [](Call& c) {
   auto row = event(c, ParkEvent, Results);  // the traders stay for some days after the event
   auto& own = area(c, row.id());
-  std::int64_t price = 0, times = own.num("exchange_character_lot_count") + 1;
+  std::int64_t price = 0, times = callsToday(c, own) + 1;
   for (auto step : c.master["event_exchange_character_pickup"].where("event_id", row.id()))
     if (step.num("pickup_count") <= times) price = step.num("kiseki_consume");
   c.pay(Kiseki, 0, price);
@@ -542,7 +587,9 @@ static On trade("event_attraction/trade", [](Call& c) {
     throw Refuse{409, "no room for more"};
   for (auto& part : Json::parse(goods.text("consume_item")).items())
     c.pay(Item, part["item_id"].num(), part["amount"].num() * count);
-  c.give(int(goods.num("reward_type")), goods.num("reward_id"), goods.num("reward_amount") * count);
+  Receipt receipt(c);
+  receipt.take(goods.num("reward_type"), goods.num("reward_id"), goods.num("reward_amount") * count);
+  c.api = receipt.result();
   if (mine.num() > 0) mine = mine.num() - count;
   own.set("lineup", left.dump());
   c.send({"user_item", "user_event_exchange"});

@@ -191,13 +191,19 @@ void EndWithSignal(demo::Server& server, bool child) {
   }).detach();
 }
 
+// Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows. One
+// that takes the place of a dead one keeps its path.
+std::string SecretPath() {
+  const char* kept = std::getenv("FUNFAIR_SERVER_PATH");
+  return kept ? kept : "/" + demo::randomText();
+}
+
 void Serve(const Arguments& given) {
   demo::Server server(given.options);
   EndWithSignal(server, given.child);
   HttpServer http;
   Tune(http);
-  // Requests carry no session: a game's own server answers only below a path that nobody else on the machine knows.
-  const std::string root = given.child ? "/" + demo::randomText() : "";
+  const std::string root = given.child ? SecretPath() : "";
   Route(http, root, server);
   const int port = given.port ? int(given.port) : http.bind_to_any_port("127.0.0.1");
   if (given.port ? !http.bind_to_port("127.0.0.1", port) : port < 0) throw std::runtime_error("the port is taken");

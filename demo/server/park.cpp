@@ -3,8 +3,35 @@
 #include "server/call.h"
 
 namespace demo {
+// How much experience the area may have at this park rank: the next level needs a higher one.
+static std::int64_t mostExp(Call& c, std::int64_t area, int parkRank) {
+  std::int64_t end = 0;
+  for (auto level : c.master["area_level_table"].where("area_id", area)) {
+    if (level.num("park_rank_limit") > parkRank) break;
+    end = level.num("need_area_exp");
+  }
+  return end - 1;
+}
+
+// What the areas have earned counts as far as the park's rank allows; the rest waits in "_area" for a higher one. Each
+// level that is reached may raise the rank, and so let another area grow.
+static void letAreasGrow(Call& c) {
+  for (bool grew = true; std::exchange(grew, false);) {
+    const int rank = c.parkRank();
+    for (auto& earned : c.rows("_area")) {
+      auto& area = c.rows("user_area").get("area_id", earned.num("area_id"));
+      auto part = std::min(earned.num("exp"), mostExp(c, area.num("area_id"), rank) - area.num("exp"));
+      if (part <= 0) continue;
+      area.plus("exp", part);
+      earned.plus("exp", -part);
+      grew = true;
+    }
+  }
+}
+
 static void gainArea(Call& c, std::int64_t area, std::int64_t exp, std::int64_t kiseki) {
-  c.rows("user_area").get("area_id", area).plus("exp", exp);
+  c.rows("_area").get("area_id", area).plus("exp", exp);
+  letAreasGrow(c);
   c.give(Kiseki, 0, kiseki);
 }
 
@@ -39,16 +66,29 @@ bool addWork(Call& c, std::int64_t area, std::int64_t kind) {
   return true;
 }
 
+// After a guest has been helped the areas stay as they are for a while. So the park is empty once all have been: that
+// is when a letter can invite others.
+constexpr std::int64_t GuestPause = 30 * 60;
+
+static bool guestsPause(Call& c) {
+  auto since = c.world.now() - c.row("_guests").num("helped_at");
+  return 0 <= since && since < GuestPause;
+}
+
 static On pickUp("work/pickup", [](Call& c) {
   auto& own = c.rows("user_work");
   std::vector<Row*> over;
   for (auto& work : own)
     if (seconds(work.text("expire_date")) <= c.world.now()) over.push_back(&work);
   for (auto work : over) own.erase(*work);
-  for (auto area : c.master["area"].all())
-    if (std::ranges::none_of(own,
-                             [&](auto& work) { return areaOf(c, work) == area.id() && kindOf(c, work) == Ordinary; }))
-      addWork(c, area.id(), Ordinary);
+  // Invited guests stand where ordinary ones do.
+  auto isFree = [&](std::int64_t area) {
+    return std::ranges::none_of(own,
+                                [&](auto& work) { return areaOf(c, work) == area && kindOf(c, work) != Important; });
+  };
+  if (!guestsPause(c))
+    for (auto area : c.master["area"].all())
+      if (isFree(area.id())) addWork(c, area.id(), Ordinary);
   c.send({"user_work"});
 });
 
@@ -88,6 +128,7 @@ static On report("work/report", [](Call& c) {
     won.push_back(prize.id());
   }
   gainArea(c, work.num("area_id"), work.num("area_exp"), work.num("kiseki_num"));
+  if (work.num("kind") != Important) c.row("_guests").set("helped_at", c.world.now());
   c.rows("user_work").erase(own);
   c.api = {{"pickuped_work_prize_id_arr", won}, {"open_story_list", c.openStories()}};
   c.send({"user_item", "user", "user_area"});
@@ -181,6 +222,7 @@ static On boost("attraction/boost_start", [](Call& c) {
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") == Boosted) throw Refuse{409, "boosted already"};
   auto level = own.num("level"), longest = std::int64_t(0);
+  c.followClock();
   c.pay(Item, BoostTicket,
         levelRow(c, "attraction_level_table", "attraction_id", attraction.id(), level).num("ticket_num"));
   std::map<std::int64_t, std::vector<Table::Row>> groups;
@@ -231,6 +273,7 @@ static On boostEnd("attraction/boost_end", [](Call& c) {
   auto attraction = c.master["attraction"].at(c.num("attraction_id"));
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") != Boosted) throw Refuse{409, "not boosted"};
+  c.followClock();  // the price grows with the time that is left
   c.pay(Diamonds, 0, std::max<std::int64_t>(0, seconds(own.text("boost_done_date")) - c.world.now()) / 20 + 1);
   finish(c, attraction, own);
   c.send({"user_diamond"});

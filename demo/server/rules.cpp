@@ -314,13 +314,11 @@ void Call::openByTrust() {
       voices.add({{"voice_id", voice.id()}, {"status", Unread}});
 }
 
-// An epilogue opens when its event is over and everything else is read.
+// An epilogue opens when everything else of its event is read.
 void Call::openEpilogues() {
   auto& events = rows("user_story_event");
   for (auto story : master["story_event"].where("episode_type", Epilogue)) {
-    if (events.find("story_event_id", story.id()) ||
-        seconds(master["event"].find(story.num("event_id")).text("open_end_date")) > world.now())
-      continue;
+    if (events.find("story_event_id", story.id())) continue;
     auto all = master["story_event"].where("event_id", story.num("event_id"));
     if (std::ranges::all_of(all, [&](auto& other) {
       auto own = events.find("story_event_id", other.id());
@@ -395,6 +393,7 @@ void Call::newDay() {
       own.set("status", Running);
     }
   }
+  if (newMonth) payRankings(*this);
   for (auto& stand : rows("user_time_attraction")) stand.set("today_stock_charge_count", 3);
   for (auto& bought : rows("user_shop_history")) {
     bought.set("day_count", 0);

@@ -66,10 +66,9 @@ static Json givePrize(Call& c, const Table::Row& gacha, const Table::Row& prize)
   }
   auto gain = c.give(int(prize.num("prize_type")), prize.num("prize_id"), prize.num("prize_amount"));
   auto units = gain.converted * gain.each;
-  bool full = gain.converted && !units;  // a common card that can grow no further: with both 0 it would look new
-  return {{"gacha_table_id", prize.id()},
-          {"limit_over_count", full || (gain.before >= 0 && !gain.converted) ? gain.after : 0},
-          {"velkwin_count", units}};
+  constexpr int kNothingNew = -1;  // a common card that can grow no further: with both counts 0 it would look new
+  auto breaks = gain.before < 0 ? 0 : !gain.converted ? gain.after : units ? 0 : kNothingNew;
+  return {{"gacha_table_id", prize.id()}, {"limit_over_count", breaks}, {"velkwin_count", units}};
 }
 
 static void scout(Call& c, std::initializer_list<ScoutType> types) {

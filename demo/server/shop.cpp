@@ -1,5 +1,5 @@
 // The shop, and the receipts of the store.
-#include "server/call.h"
+#include "server/receipt.h"
 
 namespace demo {
 enum { Store = 1, ForDiamonds = 2, ForKiseki = 3, ForBlue = 4, ForWhite = 5, ForPaidDiamonds = 99 };
@@ -25,10 +25,10 @@ static void needSale(Call& c, const Table::Row& product, std::int64_t count) {
     throw Refuse{409, "no room for more"};
 }
 
-static Call::Gain hand(Call& c, const Table::Row& product, std::int64_t count) {
+static Call::Gain hand(Call& c, Receipt& receipt, const Table::Row& product, std::int64_t count) {
   auto& own = c.rows("user_shop_history").get("shop_id", product.id());
   for (auto field : {"count", "day_count", "week_count", "month_count"}) own.plus(field, count);
-  return c.give(int(product.num("product_type")), product.num("product_id"), product.num("product_amount") * count);
+  return receipt.take(product.num("product_type"), product.num("product_id"), product.num("product_amount") * count);
 }
 
 static On get("shop/get",
@@ -54,8 +54,10 @@ static On buy("shop/purchase", [](Call& c) {
     case ForWhite: c.pay(Item, WhiteItem, price); break;
     default: throw Refuse{400, "sold by the store"};
   }
-  auto gain = hand(c, product, count);
-  c.api = {{"added_pk", product.num("product_type") == Decoration ? gain.row : 0}};
+  Receipt receipt(c);
+  auto gain = hand(c, receipt, product, count);
+  c.api = receipt.result();
+  c.api.at("added_pk") = product.num("product_type") == Decoration ? gain.row : 0;
   c.send({"user_shop_history"});
 });
 
@@ -73,7 +75,8 @@ static On verify("purchacing/verification", [](Call& c) {
   for (auto product : c.master["shop"].where("purchase_type", Store)) {
     if (product.text("android_id") != name) continue;
     c.rows("_receipt").add({{"transaction", transaction}, {"shop_id", product.id()}, {"at", c.date()}});
-    hand(c, product, 1);  // whatever the limits say: it is paid
+    Receipt receipt(c);
+    hand(c, receipt, product, 1);  // whatever the limits say: it is paid
     auto month = c.date().substr(0, 7);
     Row* payments = nullptr;
     for (auto& row : c.rows("user_total_monthly_payment"))

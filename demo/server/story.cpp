@@ -69,6 +69,7 @@ static On memory("item/use_memory_path", [](Call& c) {
 static constexpr std::int64_t Steps[] = {0,    1200, 1500, 1600, 2100, 2200, 2300, 3000,
                                          4000, 4100, 4200, 4300, 5000, 6000, 7000, TutorialDone};
 constexpr std::int64_t FirstOpening = 1200, SecondOpening = 1500;
+constexpr std::int64_t LevelSeen = 3000;              // the first area has been shown at its second level
 constexpr std::int64_t Choice = 5000, Chosen = 6000;  // at Choice the player takes a first strong card
 
 // The partner for life: the player's favourite, and one of those who live in the room.
@@ -96,6 +97,14 @@ static void finishOpening(Call& c, std::string_view script) {
       c.present("「" + std::string(story.text("title")) + "」を読んだごほうび", Diamonds, 0, ReadingDiamonds);
 }
 
+// The lessons in the park end with the first area at level 2: so the player finds it afterwards.
+static void growFirstArea(Call& c) {
+  auto firstLevel = c.master["area_level_table"].all().front();
+  auto& area = c.rows("user_area").get("area_id", firstLevel.num("area_id"));
+  area.set("exp", std::max(area.num("exp"), firstLevel.num("need_area_exp")));
+  c.openStories();
+}
+
 static On tutorial("tutorial/update", [](Call& c) {
   auto& user = c.row("user");
   auto step = user.num("seq_no"), skip = c.num("skip", 0, TutorialDone, 0), card = c.num("card_id", 0, INT64_MAX, 0);
@@ -115,5 +124,6 @@ static On tutorial("tutorial/update", [](Call& c) {
     if (step == SecondOpening) finishOpening(c, "Opening_02");
     user.set("seq_no", *std::ranges::upper_bound(Steps, step));
   }
+  if (step < LevelSeen && user.num("seq_no") >= LevelSeen) growFirstArea(c);
 });
 }  // namespace demo

@@ -32,6 +32,11 @@ void Play(Walk& walk) {
   walk.Hold("Count/PlusBtn", 1.5);
   walk.Look("DecideBtn", "Traded");
   walk.Wait(.6);
+  for (const char* receipt : {"Costume", "LimitBreaks"}) {
+    walk.Save(receipt);
+    walk.Back();
+    walk.Wait(1.3);
+  }
   walk.Drag({.5f, .2f}, {.5f, .55f});
   walk.Wait(1);
   walk.Save("SoldOut");

@@ -177,6 +177,7 @@ void Profile(Walk& walk) {
     walk.Open(std::string(team) + "Team", team);
   walk.Open("Of8/Slot5/HeroBtn", "Villain");
   walk.Open("TrustTab", "NoStories");
+  walk.Open("EpisodeTab", "WithoutEpisodes");
   walk.Back();
   walk.Tap("PelmoraTeam");
   walk.Wait(.5);

@@ -1,11 +1,9 @@
 // The story menus: chapters, storylines, heroes, events; reading and its reward; what is still locked.
 #include "app/app_scene_manager.h"
-#include "app/time_info.h"
-#include "net/records/events.h"
 #include "net/records/replies.h"
-#include "net/table_manager.h"
 #include "story/lists/part_select.h"
 #include "story/story_popups.h"
+#include "tools/finger.h"
 #include "ui/pop_up_manager.h"
 #include "walk.h"
 
@@ -58,16 +56,6 @@ void Locked(Walk& walk) {
   walk.Look("List/View", "Points");
   Back(walk);
 
-  // The events are over.
-  for (auto& event : TableManager<DB::Event>::GetData()) event.open_end_date = TimeInfo::NowData();
-  walk.Tap("MainBtn");
-  walk.Wait(1);
-  walk.Tap("EventBtn");
-  walk.Tap("EventCard(Clone)");
-  walk.Wait(1);
-  walk.Open("List/View", "Pass");
-  walk.Open("OkBtn", "Opened");
-
   API::ReadStory card;
   card.reward_type = 5;
   card.reward_id = 130401002;
@@ -85,6 +73,47 @@ void Locked(Walk& walk) {
   walk.Tap("ReadBtn");
   walk.Arrive("StoryScene");
   walk.Look("EpisodeRow(Clone)", "Areas");
+}
+
+void TapText(Walk& walk, const std::string& text) {
+  for (const auto& shown : FindAll<Text>())
+    if (shown->text == text) return walk.TapPixel(finger::Middle(shown->GetObject()));
+  throw Player::Stuck("nothing says " + text);
+}
+
+// An event that was over before the player came: passes open its episodes, and reading them all the epilogue.
+void Past(Walk& walk) {
+  walk.Tap("Group/Story");
+  walk.WaitForScene("StoryScene");
+  walk.Wait(1);
+  walk.Open("EventBtn", "Events");
+  TapText(walk, "毎年はじめての一周年");
+  walk.Wait(1.5);
+  walk.Save("Closed");
+  TapText(walk, "今年の一周年");
+  walk.Wait(1);
+  walk.Save("Epilogue");
+  walk.Tap("CloseBtn");
+  for (const char* episode : {"一段足りない", "ろうそくは三秒", "ひと切れ多い", "今年の一周年"}) {
+    walk.Wait(1);
+    TapText(walk, episode);
+    walk.Wait(1);
+    if (!walk.CanTap("VoiceOnBtn")) {
+      walk.Save("Pass");
+      walk.Open("OkBtn", "Opened");
+      TapText(walk, episode);
+      walk.Wait(1);
+    }
+    walk.Tap("VoiceOnBtn");
+    walk.WaitForScene("AdvScene");
+    walk.Wait(4);
+    walk.Save("Title");
+    AppSceneManager::ChangeScene("StoryScene");
+    walk.Arrive("StoryScene");
+    walk.Tap("CloseBtn");
+  }
+  walk.Wait(1);
+  walk.Save("Read");
 }
 
 // More storylines than any layout has places for, and the gate that events show to a beginner.
@@ -123,5 +152,6 @@ void OldMenu(Walk& walk) {
 const Chapter oldMenu("story-old", Begin::New, OldMenu);
 const Chapter story("story", Begin::Advanced, Read);
 const Chapter crowded("story-crowded", Begin::New, Crowded);
+const Chapter past("story-past", Begin::Rich, Past);
 const Chapter locked("story-locked", Begin::Rich, Locked);
 }  // namespace

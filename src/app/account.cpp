@@ -1,4 +1,5 @@
 #include "app/account.h"
+#include "app/common_utility.h"
 #include "app/game_const.h"
 #include "net/db_manager.h"
 #include "net/error_manager.h"
@@ -7,6 +8,59 @@
 #include "net/table_manager.h"
 
 namespace Account {
+namespace {
+// All that this device remembers of a player. What is missing here are settings, what the phone and the servers have to
+// know, and the date of birth: it belongs to whoever pays, and no transfer may lift the monthly cap of a minor.
+constexpr const char* kPreferences[] = {
+    "user_id",
+    "passwd",
+    // the park
+    "CurrentRank",
+    "PreParkRank",
+    "FerrisWheelStatus",
+    "gondra_unit_id",
+    "AREA_ID",
+    "WorkTimer_201",
+    "WorkTimer_301",
+    "WorkTimer_401",
+    "WorkTimer_501",
+    "WorkTimer_601",
+    "WorkTimer_701",
+    // help that was shown
+    "MiniTutorialAreaEventScene",
+    "MiniTutorialBattleEventScene",
+    "MiniTutorialDeckEdit",
+    "MiniTutorialFerrisWheel",
+    "MiniTutorialHeroRode",
+    "MiniTutorialLimmitBreak",
+    "MiniTutorialMission",
+    "MiniTutorialMyRoomEdit",
+    "MiniTutorialParkScene",
+    "MiniTutorialStoryScene",
+    // stories of events that have played by themselves
+    "EventAreaInitialTransition",
+    "EventAreaEpisodeTransition",
+    "EventBattleInitialTransition",
+    "EventBattleEpisodeTransition",
+    // offers that were seen
+    "CURRENT_SPECIAL_SHOPID_LIST",
+    "DAILY_NEW_ITEM",
+    "WEEKLY_NEW_ITEM",
+    "MONTHLY_NEW_ITEM",
+    "EVENT_NEW_ITEM",
+    Common::Global::SPECIAL_SHOP_NEWITEM_ALL_WATCHED,
+};
+constexpr const char* kLikes = "UserLikeList";  // ids; under each of them stands the time of the like
+constexpr const char* kSaves[] = {"BattleSave", "LinkBonusSave", "SpecialAttack"};
+
+void ForgetPlayer() {
+  for (const std::string& liked : SplitText(Prefs().Text(kLikes), ',')) Prefs().Remove(liked);
+  Prefs().Remove(kLikes);
+  for (const char* preference : kPreferences) Prefs().Remove(preference);
+  for (const char* save : kSaves) CommonUtility::Delete(save);
+}
+}  // namespace
+
 APIManager::Params LoginParams() {
   return {{"api_ver", GameConst::Game::API_VERSION}, {"apk_ver", GameConst::Game::GetVersionCode()}};
 }
@@ -27,18 +81,23 @@ TaskOf<std::optional<API::UserLogin>> LogIn() {
 }
 
 void Keep(const API::UserLogin& reply) {
-  Prefs().Set("user_id", std::to_string(reply.user_id));
   auto* user = TableManager<DB::Model::User>::Get(reply.user_id);
+  Keep(reply.user_id, user ? user->passwd : "");
+}
+
+void Keep(std::int64_t userId, const std::string& password) {
+  const std::string id = std::to_string(userId);
+  if (Prefs().Text("user_id") != id) ForgetPlayer();
+  Prefs().Set("user_id", id);
   // A row without it must not cost the player the account.
-  if (user && !user->passwd.empty()) Prefs().SetSecret("passwd", user->passwd);
+  if (!password.empty()) Prefs().SetSecret("passwd", password);
   Prefs().Save();
   APIManager::ResetUserId();
   APIManager::ResetPassword();
 }
 
 void Forget() {
-  Prefs().Remove("user_id");
-  Prefs().Remove("passwd");
+  ForgetPlayer();
   Prefs().Save();
   APIManager::ResetUserId();
   APIManager::ResetPassword();

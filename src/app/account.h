@@ -11,10 +11,11 @@ APIManager::Params LoginParams();
 // None: it has failed, and a popup tells why.
 TaskOf<std::optional<API::UserLogin>> LogIn();
 
-// Id and password for the next run.
+// Id and password for the next run. When another player had this device before, it forgets that one first.
 void Keep(const API::UserLogin&);
+void Keep(std::int64_t userId, const std::string& password);
 
-// The next login makes a new account.
+// The next login makes a new account, for which this device is a new one. Only its settings stay.
 void Forget();
 
 // Tells the player, once, that the stored account could not be read.

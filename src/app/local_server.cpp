@@ -16,19 +16,23 @@ std::string OwnFolder() {
 }
 }  // namespace
 
-LocalServer::LocalServer(const std::string& players, std::vector<std::string> options, const std::string& program) {
-  std::vector<std::string> words{OwnFolder() + "/" + program, "--child", "--state", players};
-  words.insert(words.end(), options.begin(), options.end());
+LocalServer::LocalServer(const std::string& players, std::vector<std::string> options, const std::string& program)
+    : words_{OwnFolder() + "/" + program, "--child", "--state", players} {
+  words_.insert(words_.end(), options.begin(), options.end());
+  url_ = Start(words_);
+}
+
+std::string LocalServer::Start(std::vector<std::string> words) {
   std::vector<char*> list;
   for (auto& word : words) list.push_back(word.data());
   list.push_back(nullptr);
 
   int input[2], output[2];
-  if (pipe2(input, O_CLOEXEC)) return;
+  if (pipe2(input, O_CLOEXEC)) return {};
   if (pipe2(output, O_CLOEXEC)) {
     close(input[0]);
     close(input[1]);
-    return;
+    return {};
   }
   process_ = fork();
   if (process_ == 0) {
@@ -40,17 +44,35 @@ LocalServer::LocalServer(const std::string& players, std::vector<std::string> op
   close(input[0]);
   close(output[1]);
   input_ = input[1];
-  std::string script_key;  // its first line is its address, its second the key of its scenario scripts
-  for (auto* line : {&url_, &script_key})
+  std::string url, script_key;  // its first line is its address, its second the key of its scenario scripts
+  for (auto* line : {&url, &script_key})
     for (char c; read(output[0], &c, 1) == 1 && c != '\n';) *line += c;
   close(output[0]);
   // A setting that outlives a restart of the game within this process.
   if (!script_key.empty()) setenv("FUNFAIR_SCRIPT_KEY", script_key.c_str(), 0);
-  if (!url_.empty()) return;
+  if (!url.empty()) return url;
   constexpr int kDamaged = 3;  // how the server ends then
   int result = 0;
   waitpid(std::exchange(process_, 0), &result, 0);
   foundDamage_ = WIFEXITED(result) && WEXITSTATUS(result) == kDamaged;
+  return {};
+}
+
+bool LocalServer::Running() {
+  if (process_ > 0 && waitpid(process_, nullptr, WNOHANG) != 0) process_ = 0;
+  return process_ > 0;
+}
+
+void LocalServer::StartAgain() {
+  if (Running() || url_.empty()) return;
+  if (input_ != -1) close(std::exchange(input_, -1));
+  // "http://127.0.0.1:40123/secret". Everybody on the machine can read a command line, but not these variables.
+  const std::size_t port = url_.rfind(':') + 1, path = url_.find('/', port);
+  std::vector<std::string> words = words_;
+  words.insert(words.end(), {"--port", url_.substr(port, path - port)});
+  setenv("FUNFAIR_SERVER_PATH", url_.c_str() + path, 1);
+  Start(std::move(words));
+  unsetenv("FUNFAIR_SERVER_PATH");
 }
 
 void LocalServer::SetAside(const std::string& players) {

@@ -15,6 +15,12 @@ class LocalServer {
   // "http://127.0.0.1:40123/<a secret of this start>"; "" when it does not start.
   const std::string& Url() const { return url_; }
 
+  // Until it has died.
+  bool Running();
+
+  // Starts one that has died anew, at the same address: the game goes on with it.
+  void StartAgain();
+
   // It has not started because the file with the players is damaged.
   bool FoundDamage() const { return foundDamage_; }
 
@@ -22,6 +28,10 @@ class LocalServer {
   static void SetAside(const std::string& players);
 
  private:
+  // Its address; "" when it does not start.
+  std::string Start(std::vector<std::string> words);
+
+  std::vector<std::string> words_;  // program and options
   std::string url_;
   int process_ = 0, input_ = -1;
   bool foundDamage_ = false;

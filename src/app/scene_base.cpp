@@ -168,7 +168,6 @@ Task SceneBase::WaitAndStart() {
 Task SceneBase::LoadedScene() { co_await NextFrame(); }
 
 void SceneBase::OnPaused(bool paused) {
-  Clock::targetFps = paused ? 1 : 60;
   if (paused)
     AudioManager::PauseAll();
   else

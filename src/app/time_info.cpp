@@ -1,13 +1,14 @@
 #include "app/time_info.h"
 #include <fmt/format.h>
 #include <algorithm>
+#include "engine/core/rest.h"
 
 namespace {
 constexpr int japan = 9 * 3600;  // game times are Japan's clock
 constexpr int dayBegins = 3 * 3600, noonBegins = 6, nightBegins = 18;
 constexpr std::int64_t ticksPerSecond = 10000000;
 
-// at: Clock::realTime of the login.
+// at: Loop::WallTime of the login.
 struct Seed {
   std::int64_t serverTime = 0;
   float at = 0;
@@ -21,11 +22,11 @@ std::int64_t ServerTime() { return seed->serverTime; }
 
 void SetServerTime(std::int64_t seconds) {
   constexpr std::int64_t latest = 253'370'764'800;  // the year 9999
-  *seed = {std::clamp<std::int64_t>(seconds, 0, latest), float(Clock::realTime)};
+  *seed = {std::clamp<std::int64_t>(seconds, 0, latest), float(Loop::WallTime())};
 }
 
 DateTime NowData() {
-  return DateTime::OfUnix(double(seed->serverTime + japan)) + TimeSpan::OfSeconds(float(Clock::realTime) - seed->at);
+  return DateTime::OfUnix(double(seed->serverTime + japan)) + TimeSpan::OfSeconds(float(Loop::WallTime()) - seed->at);
 }
 
 DateTime GetGameDate(DateTime date) {

@@ -15,7 +15,8 @@
 namespace {
 struct Entry {
   Callback<void()> action;
-  bool blocks = false;  // registered without an action: back does nothing here
+  bool blocks = false;    // registered without an action: back does nothing here
+  bool ofScreen = false;  // by SetScreenCallback
 };
 
 // Whoever has closed without taking its entry away (a popup that another one replaced) has nothing left to close.
@@ -23,6 +24,13 @@ bool IsStale(const Entry& entry) {
   if (entry.blocks) return false;
   auto* popup = dynamic_cast<PopupUIBase*>(entry.action.Owner().Get());
   return !entry.action || (popup && !popup->GetObject().ActiveInTree());
+}
+
+// Of a popup that is open, or of something in it.
+bool IsOfOpenPopup(const Entry& entry) {
+  if (entry.ofScreen) return false;
+  auto* owner = dynamic_cast<Component*>(entry.action.Owner().Get());
+  return owner && owner->GetObject().ActiveInTree() && owner->GetObject().GetAbove<PopupUIBase>();
 }
 
 // Looks for the back key in every frame of the run and holds the actions.
@@ -85,6 +93,14 @@ void StackEscapeCallback(Callback<void()> action) {
   bool blocks = !action;
   stack.push_back({std::move(action), blocks});
   Log::Debug("============================= バックキー登録 : スタック数 = " + std::to_string(stack.size()));
+}
+
+void SetScreenCallback(Callback<void()> action) {
+  auto& stack = BackKey::instance()->actions;
+  std::erase_if(stack, [](const Entry& entry) { return !IsOfOpenPopup(entry); });
+  const bool blocks = !action;
+  stack.insert(stack.begin(), {std::move(action), blocks, true});
+  EnableEscape();
 }
 
 void ReleaseEscapeCallback() {

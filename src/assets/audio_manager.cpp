@@ -16,6 +16,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/click_sound.h"
 #include "engine/data/sums.h"
+#include "engine/media/sound_hold.h"
 
 namespace {
 struct LoadedSheet {
@@ -245,13 +246,9 @@ void AudioManager::StopAll() {
   for (auto& [name, sheet] : state->sheets) sheet.player->Stop();
 }
 
-void AudioManager::PauseAll() {
-  for (auto& [name, sheet] : state->sheets) sheet.player->Pause(true);
-}
+void AudioManager::PauseAll() { Sound::Hold(true); }
 
-void AudioManager::ResumeAll() {
-  for (auto& [name, sheet] : state->sheets) sheet.player->Pause(false);
-}
+void AudioManager::ResumeAll() { Sound::Hold(false); }
 
 Shared<SheetPlayer> AudioManager::GetPlayer(const std::string& sheet) { return state->sheets[sheet].player; }
 

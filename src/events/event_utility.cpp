@@ -15,6 +15,7 @@
 #include "rewards/mission_info.h"
 #include "scenario/adv_info.h"
 #include "tools/debug_park_event_data.h"
+#include "ui/until_text.h"
 
 namespace EventUtility {
 namespace {
@@ -93,7 +94,7 @@ std::string GetEndDateString(std::int64_t id, EventKind kind) {
   if (state != EventOpenState::Open && state != EventOpenState::Reward) return "";
   DateTime end = TableManager<DB::Event>::Get(id)->open_end_date;
   if (state == EventOpenState::Reward) end = GetEventRewardDate(end, kind);
-  return end.Format("yyyy/MM/dd HH:mm") + "まで";
+  return UntilText(end);
 }
 
 std::vector<DB::Item*> GetEventItems(std::int64_t event) {

@@ -74,11 +74,11 @@ int GetRank(std::int64_t userId) {
   return user ? user->GetRank() : 0;
 }
 
+bool IsTopRank(int rank) { return rank >= TableManager<DB::RankUserTable>::GetData().size(); }
+
 float GetRankGuage() {
   auto* player = OwnUser();
-  return player && player->GetRank() < TableManager<DB::RankUserTable>::GetData().size()
-             ? 1 - player->GetNeedNextRankPontRate()
-             : 1;
+  return player && !IsTopRank(player->GetRank()) ? 1 - player->GetNeedNextRankPontRate() : 1;
 }
 
 int GetNextRankExp() {

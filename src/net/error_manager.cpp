@@ -56,13 +56,15 @@ bool IsDeviceFull() {
   return !unknown && space.available < kLeast;
 }
 
+constexpr const char* kDeviceFull = "端末の空き容量がありません。\n空きを作ってから、もう一度お試しください。";
+
 const char* DescribeNetworkError(int status) {
-  if (IsDeviceFull()) return "端末の空き容量がありません。\n空きを作ってから、もう一度お試しください。";
+  if (IsDeviceFull()) return kDeviceFull;
   return status == GameConst::Game::NETWORK_ERROR ? "通信エラーが発生しました。\n通信状態を確認してください。"
                                                   : "通信エラーが発生しました。\nタイトルに戻ります。";
 }
 
-constexpr int kUnknownAccount = 401, kNoLongerPossible = 409, kNoLongerOffered = 410;
+constexpr int kUnknownAccount = 401, kNoLongerPossible = 409, kNoLongerOffered = 410, kServerFailed = 500;
 
 Lasting<std::vector<ErrorManager::LateRefusal*>> expectingRefusal;
 
@@ -114,7 +116,10 @@ void ErrorManager::Occur(int code, const std::string& detail, const std::string&
     case ErrorCode::EVENT_INVITE_ERROR:
       return PopUp::OpenPopUp(Error, "イベント期間エラー", "イベント期間外です。", ToTitle("タイトルに戻る"));
     default:
-      return PopUp::OpenPopUp(Error, "通信エラー", "予期せぬエラーが発生いたしました。\ncode :" + std::to_string(code),
+      return PopUp::OpenPopUp(Error, "通信エラー",
+                              code == kServerFailed && IsDeviceFull()
+                                  ? kDeviceFull
+                                  : "予期せぬエラーが発生いたしました。\ncode :" + std::to_string(code),
                               Retry(), ToTitle("タイトルに戻る"));
   }
 }

@@ -48,7 +48,7 @@ int LimitBreakChangeRate(Const::Rarity rarity) {
 std::int64_t VelkwinBlueID() {
   constexpr int Coloured = 7;
   for (auto& item : TableManager<DB::Item>::GetData())
-    if (item.type == Coloured && item.expire_day >= TimeInfo::NowData()) return item.id;
+    if (item.type == Coloured && (!item.expire_day || item.expire_day >= TimeInfo::NowData())) return item.id;
   return 0;
 }
 

@@ -125,7 +125,8 @@ void ItemUsePopup::APIComplete() {
 bool ItemUsePopup::CheckAreaBoost() const {
   if (!HasImportantGuest(scene->AreaPk())) return false;
   const auto* boost = BoostOf(scene->AreaPk());
-  return boost && boost->area_exp >= scene->AreaInfo().GetNextAreaExp();
+  const AreaInfo& area = scene->AreaInfo();
+  return boost && area.IsNextLevelOpen() && boost->area_exp >= area.GetNextAreaExp();
 }
 
 void ItemUsePopup::ConfirmBoost() {

@@ -48,43 +48,71 @@ TaskOf<bool> ReceivePrizeUtil::Request(Result type, std::string path, APIManager
   co_return true;
 }
 
-ReceivePrizeUtil::ReceivePrizeUtil(Result type) : recieveResutlType(type), beforeCardChangeItemNum(ConversionItems()) {
+Ref<ReceivePrizeUtil> ReceivePrizeUtil::Extras(const API::RecievePrizeResult& reply, ItemType type, std::int64_t id) {
+  // Nothing but a costume is received together with something else.
+  Ref<ReceivePrizeUtil> extras = new ReceivePrizeUtil(Result::SCOUT_RESULT_GET_COSTUME);
+  extras->Check(reply);
+  extras->LeaveOut(type, id);
+  for (Goods& goods : extras->recievedList)
+    if (goods.type == ItemType::DRESS) goods.type = ItemType::COSTUME;  // shown with its hero
+  return extras;
+}
+
+ReceivePrizeUtil::ReceivePrizeUtil(Result type) : recieveResutlType(type) {
   Scenes::unloaded.Add({this, [this](auto&&) { Destroy(*this); }});
 }
 
 void ReceivePrizeUtil::Check(const API::RecievePrizeResult& reply) {
-  afterCardChangeItemNum = ConversionItems();
+  // Counted back from what the cards have brought: a trade may have been paid with the same item.
+  beforeCardChangeItemNum = afterCardChangeItemNum = ConversionItems();
+  hasPutAside = !reply.to_presento_box_results.empty();
   const auto& results = reply.goods_recieve_results;
-  for (auto& goods : results.result_recieved_list) {
-    if (auto same = FindReceived(ItemType(goods.type), goods.mst_id); same != recievedList.end())
-      same->amount += goods.amount;
-    else
-      recievedList.push_back({ItemType(goods.type), goods.mst_id, goods.amount});
-  }
+  for (auto& goods : results.result_recieved_list)
+    Add(recievedList, {ItemType(goods.type), goods.mst_id, goods.amount});
   for (auto& goods : results.result_discard_list)
     if (ItemType(goods.type) == ItemType::DRESS)
       Append(discardDressList, goods.amount, {ItemType::DRESS, goods.mst_id, 1});
   for (auto& card : results.result_over_limit_list) {
     Append(limitBreakCardIdList, card.after_over_limit_count - card.before_over_limit_count, card.mst_id);
     if (card.change_item_num_per_card > 0) Append(changedCardIdList, card.changed_item_count, card.mst_id);
-    if (card.after_over_limit_count == kLastLimitBreak) NoteLastLimitBreak(card.mst_id);
+    beforeCardChangeItemNum -= card.changed_item_count * card.change_item_num_per_card;
+    if (card.before_over_limit_count < kLastLimitBreak && card.after_over_limit_count == kLastLimitBreak)
+      NoteLastLimitBreak(card.mst_id);
   }
   for (auto& present : reply.cant_receive_results)
     cantReceiveList.push_back({ItemType(present.present_type), present.present_id, present.present_amount});
 }
 
-std::vector<ReceivePrizeUtil::Goods>::iterator ReceivePrizeUtil::FindReceived(ItemType type, std::int64_t id) {
-  return std::ranges::find_if(recievedList, [=](auto& goods) { return goods.type == type && goods.id == id; });
+void ReceivePrizeUtil::LeaveOut(ItemType type, std::int64_t id) {
+  const auto thing = Find(recievedList, type, id);
+  if (thing == recievedList.end()) return;
+  if (type == ItemType::CARD) {
+    if (thing->amount == 1) std::erase(limitBreakCardIdList, id);
+    if (std::ranges::count(changedCardIdList, id) == thing->amount) std::erase(changedCardIdList, id);
+  }
+  recievedList.erase(thing);
+}
+
+std::vector<ReceivePrizeUtil::Goods>::iterator ReceivePrizeUtil::Find(std::vector<Goods>& list, ItemType type,
+                                                                      std::int64_t id) {
+  return std::ranges::find_if(list, [=](auto& goods) { return goods.type == type && goods.id == id; });
+}
+
+void ReceivePrizeUtil::Add(std::vector<Goods>& list, Goods goods) {
+  if (auto same = Find(list, goods.type, goods.id); same != list.end())
+    same->amount += goods.amount;
+  else
+    list.push_back(goods);
 }
 
 // The card's decoration gets a step of its own instead of standing among the other things.
 void ReceivePrizeUtil::NoteLastLimitBreak(std::int64_t cardId) {
   const auto* card = TableManager<DB::Card>::Get(cardId);
   if (!card || card->over_limit_decoration_id == 0) return;
-  auto decoration = FindReceived(ItemType::DECO, card->over_limit_decoration_id);
+  auto decoration = Find(recievedList, ItemType::DECO, card->over_limit_decoration_id);
   if (decoration == recievedList.end()) return;
-  recievedList.erase(decoration);
-  maxLimitBreakRewardList.push_back({ItemType::DECO, card->over_limit_decoration_id, 1});
+  if (--decoration->amount == 0) recievedList.erase(decoration);  // several cards bring the same one
+  Add(maxLimitBreakRewardList, {ItemType::DECO, card->over_limit_decoration_id, 1});
 }
 
 bool ReceivePrizeUtil::HasSomethingToShow(PopupOpenSequence step) const {
@@ -152,12 +180,15 @@ void ReceivePrizeUtil::ShowReceived() {
   const auto things = ThingsOf(recievedList);
   const bool discarded = !discardDressList.empty(), refused = !cantReceiveList.empty();
   MarkNewDecorations(things);
-  if (things.size() == 1)
-    Open<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)
-        ->Open(recieveResutlType, things[0], discarded, refused);
-  else
-    Open<ReceivesResultMultiplePopup>(PopUpType::ReceivesResultMultiple)
-        ->Open(recieveResutlType, things, discarded, refused);
+  if (things.size() == 1) {
+    const auto popup = Open<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle);
+    popup->Open(recieveResutlType, things[0], discarded, refused);
+    if (hasPutAside) popup->TellOfPresentBox();
+  } else {
+    const auto popup = Open<ReceivesResultMultiplePopup>(PopUpType::ReceivesResultMultiple);
+    popup->Open(recieveResutlType, things, discarded, refused);
+    if (hasPutAside) popup->TellOfPresentBox();
+  }
 }
 
 void ReceivePrizeUtil::ShowLimitBreaks() {

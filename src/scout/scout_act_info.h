@@ -21,7 +21,8 @@ struct ScoutActInfo : ResettableScriptableObject {
 };
 
 namespace Scout {
-// One prize of a draw. With both counts 0 it is new, or no card.
+// One prize of a draw. With both counts 0 it is new, or no card. limit_over_count -1: a common card that can grow no
+// further, and that is worth no feathers.
 using Prize = API::ScoutResult::Data;
 
 inline constexpr int SR = 3, SSR = 4;

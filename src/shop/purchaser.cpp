@@ -9,6 +9,15 @@
 REGISTER(Purchase::Purchaser, Component)
 
 namespace Purchase {
+namespace {
+// The account that has paid. The store hands back what PurchaseButtonClick gave it; the server looks at it too.
+std::string PayerOf(const Product& product) {
+  const auto receipt = Json::Parse(product.receipt);
+  const auto payload = receipt ? Json::Parse(receipt->At("Payload").Text()) : std::nullopt;
+  return payload ? payload->At("player").Text() : "";
+}
+}  // namespace
+
 Ref<Purchaser> Purchaser::Instance() {
   if (!_Instance) Object::Create("IAP")->Add<Purchaser>();
   return _Instance;
@@ -34,12 +43,15 @@ std::vector<ShopData> Purchaser::StoreProducts() {
 }
 
 void Purchaser::ResumeOpenPurchases() {
-  if (!_Instance || _Instance->hasUncheckedPurchase) Instance()->EntryPurchase(StoreProducts());
+  const bool isUpToDate =
+      _Instance && !_Instance->hasUncheckedPurchase && _Instance->connectedFor == APIManager::userId();
+  if (!isUpToDate) Instance()->EntryPurchase(StoreProducts());
 }
 
 void Purchaser::EntryPurchase(std::vector<ShopData> products, Callback<void(bool)> done) {
   listShopData = std::move(products);
   purchaseCallback = done;
+  connectedFor = APIManager::userId();
   connection = Connection::None;
   m_PurchaseInProgress = false;
   hasUncheckedPurchase = false;
@@ -118,6 +130,8 @@ void Purchaser::OnPurchaseFailed(const std::string& productID) {
 void Purchaser::ProcessPurchase(const Product& product) {
   m_PurchaseInProgress = false;
   Log::Debug(fmt::format("Purchase: {}, transaction {}", product.id, product.transaction));  // never the receipt
+  const std::string payer = PayerOf(product);
+  if (!payer.empty() && payer != APIManager::userId()) return;
   if (takenTransactions.insert(product.transaction).second) StartTask(ConfirmationReceipt(product));
 }
 

@@ -3,11 +3,23 @@
 #include "home/account/name_error.h"
 #include "net/api_manager.h"
 #include "net/error_manager.h"
+#include "net/records/items.h"
 #include "net/records/replies.h"
+#include "net/table_manager.h"
+#include "rewards/receive_prize_util.h"
 #include "shop/shop_data_manager.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
+Ref<ReceivePrizeUtil> extras;
+
+void NoteExtras(std::int64_t shop, const API::BuyDecorationResult& reply) {
+  const auto* product = TableManager<DB::Shop>::Get(shop);
+  if (extras) Destroy(extras);
+  if (product)
+    extras = ReceivePrizeUtil::Extras(reply, Utility::Const::ItemType(product->product_type), product->product_id);
+}
+
 // The player has read an old price list.
 Task ExplainRefusal(std::int64_t shop, int code) {
   ShopDataManager& catalogue = ShopDataManager::instance();
@@ -21,7 +33,10 @@ Task ExplainRefusal(std::int64_t shop, int code) {
 }  // namespace
 
 Task ShopOrder::Send(std::int64_t shop, int count, Callback<void(std::int64_t added)> bought, Callback<void()> failed) {
-  const auto done = [bought](std::optional<API::BuyDecorationResult> reply) { bought(reply ? reply->added_pk : 0); };
+  const auto done = [shop, bought](std::optional<API::BuyDecorationResult> reply) {
+    NoteExtras(shop, reply.value_or(API::BuyDecorationResult()));
+    bought(reply ? reply->added_pk : 0);
+  };
   int refusedWith = 0;
   {
     const ErrorManager::LateRefusal refusal;
@@ -31,3 +46,5 @@ Task ShopOrder::Send(std::int64_t shop, int count, Callback<void(std::int64_t ad
   }
   if (refusedWith != 0) co_await ExplainRefusal(shop, refusedWith);
 }
+
+Ref<ReceivePrizeUtil> ShopOrder::Extras() { return extras; }

@@ -35,8 +35,8 @@ VisitGround::~VisitGround() {
 Visit::Visit(Begin begin) : VisitGround(begin), Player(ownServer_->Url(), ground_) {
   Random::Seed(1);
   if (begin == Begin::Splash || begin == Begin::Tutorial) return;
-  MarkHelpAsSeen();
   EnterRoom();
+  MarkHelpAsSeen();  // a new account begins with a device that has seen nothing
 }
 
 std::string Visit::Post(const std::string& path, Pairs form) {

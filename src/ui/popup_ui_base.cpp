@@ -19,6 +19,7 @@ Task PopupUIBase::DoAwake() { co_await NextFrame(); }
 Task PopupUIBase::OnBusiness() { co_await NextFrame(); }
 
 void PopupUIBase::PlayIn(std::string_view state) {
+  if (!GetObject().ActiveInTree()) return;  // what it lies in was closed before it came: nobody would end its blur
   Ref<Object> above = GetObject().Parent();
   popupAnimator = above ? above->GetAbove<Animator>() : Ref<Animator>();
   if (!popupAnimator) popupAnimator = Get<Animator>();

@@ -32,8 +32,15 @@ void CameraFovAdjust::OnCreate() {
   camera->size = 1 / (float(Screen::Size().x) / float(Screen::Size().y) / 1.3333334f) * camera->size;
 }
 
-void SetReferencePosition::OnStart() {
-  if (Utility::Device::CheckDeviceAspect()) GetObject().SetLocalPosition(GetObject().LocalPosition() + _addPosition);
+void SetReferencePosition::OnStart() { Fit(); }
+
+void SetReferencePosition::OnUpdate() { Fit(); }
+
+void SetReferencePosition::Fit() {
+  const bool wide = Utility::Device::CheckDeviceAspect();
+  if (std::exchange(moved_, wide) == wide) return;
+  const Vec3 place = GetObject().LocalPosition();
+  GetObject().SetLocalPosition(wide ? place + _addPosition : place - _addPosition);
 }
 
 void AdjustmentGameObjectPosiPhoneX::OnStart() {

@@ -37,6 +37,13 @@ class SetReferencePosition : public Component {
 
  protected:
   void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  // Follows the shape of the window, which may change.
+  void Fit();
+
+  bool moved_ = false;
 };
 
 // The same, up or down only.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include "app/time_info.h"
+#include "engine/core/rest.h"
 
 namespace {
 struct GameClock : testing::Test {
@@ -15,6 +16,23 @@ TEST_F(GameClock, RunsOnFromTheServersTime) {
   for (int i = 0; i < 90; ++i) Loop::Step(1);
   EXPECT_EQ(TimeInfo::NowData().Print(), "2020-05-01 12:01:30");
   EXPECT_EQ(TimeUtil::GetUnixTime(TimeInfo::NowData()), noon + 90);
+}
+
+TEST_F(GameClock, RunsOnWhileTheGameStandsStill) {
+  TimeInfo::SetServerTime(noon);
+  Ref<Canvas> someone = Object::Create("Someone")->Add<Canvas>();
+  int moves = 0;
+  someone->Every(0, 0, {someone, [&moves] { ++moves; }});
+  Loop::Step(1);
+  const int before = moves;
+  Loop::Rest(true);
+  for (int i = 0; i < 59; ++i) Loop::Step(1);
+  EXPECT_EQ(moves, before);
+  EXPECT_EQ(Clock::realTime, 1);
+  Loop::Rest(false);
+  Loop::Step(0);
+  EXPECT_GT(moves, before);
+  EXPECT_EQ(TimeInfo::NowData().Print(), "2020-05-01 12:01:00");
 }
 
 TEST_F(GameClock, ADayBeginsAtThree) {

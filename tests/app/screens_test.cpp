@@ -96,7 +96,7 @@ struct NotingPanel : AppFw::PanelBase {
 
 struct Screens : testing::Test {
   static void TearDownTestSuite() {
-    unsetenv("RESOURCES");
+    unsetenv("FUNFAIR_RESOURCES");
     fs::remove_all(folder);
   }
 
@@ -118,7 +118,7 @@ struct Screens : testing::Test {
     for (auto& entry : fs::directory_iterator("resources/scenes"))
       if (!fs::exists(resources / "scenes" / entry.path().filename()))
         fs::create_symlink(fs::absolute(entry.path()), resources / "scenes" / entry.path().filename());
-    setenv("RESOURCES", resources.c_str(), 1);
+    setenv("FUNFAIR_RESOURCES", resources.c_str(), 1);
   }
 
   Screens() {

@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <algorithm>
+#include <chrono>
+#include <set>
 #include "engine/data.h"
 #include "support/demo_server.h"
 
@@ -73,7 +76,7 @@ TEST(DemoServer, APlayerOutlivesItAndLogsInWithThePasswordOfTheFirstReplyAlone) 
   server.restart();
   auto again = player.Ask("user/login", {{"passwd", player.password}});
   EXPECT_FALSE(Parse(again.At("API").Text()).At("is_new").Flag());
-  EXPECT_EQ(Player::Rows(again, "user_card").size(), 5u);
+  EXPECT_EQ(Player::Rows(again, "user_card").size(), 10u);
   EXPECT_EQ(player.Ask("user/login", {{"passwd", "guess"}}).At("rc").Integer(), 401);
 }
 
@@ -128,7 +131,7 @@ TEST(DemoServer, AnHourInTheParkIsAnswered) {
            {"my_room/get_data", {}},
            {"decoration/collect_all", {}},
            {"friend/search", {}},
-           {"hero_road/open", {{"user_card_id", id("user_card")}, {"hero_road_id", "11020100102"}, {"type", "2"}}},
+           {"hero_road/open", {{"user_card_id", id("user_card")}, {"hero_road_id", "12020100102"}, {"type", "2"}}},
            {"battle/start", {{"quest_id", "121001"}, {"no", "1"}}},
            {"battle/continue", {{"wave", "1"}}},
            {"battle/result", {{"challenge", "{\"usc\":1,\"ussf\":0,\"ndf\":1}"}}},
@@ -151,6 +154,28 @@ TEST(DemoServer, AnHourInTheParkIsAnswered) {
     auto reply = player.Ask(path, form);
     EXPECT_EQ(reply.At("rc").Integer(), 200) << path << ": " << reply.At("why").Text();
   }
+}
+
+TEST(DemoServer, ALetterInvitesOthersOnceAllGuestsHaveBeenHelped) {
+  DemoServer server({"--seed", "1", "--rich"});
+  Player player(server);
+  const DemoServer::Form letter{{"item_id", "1403"}, {"amount", "1"}};
+  auto guests = [&] { return Player::Rows(player.Ask("work/pickup", {{"kind", "1"}}), "user_work"); };
+  auto help = [&](const Value& guest) { player.Ask("work/report", {{"work_id", guest.At("work_id").Text()}}); };
+
+  for (int day = 0; std::ranges::for_each(guests(), help), !guests().empty(); ++day) {
+    ASSERT_LT(day, 30) << "somebody always wants to see a show";
+    EXPECT_EQ(player.Code("item/use", letter), 409);
+    player.Wait(kDay);
+  }
+  EXPECT_EQ(player.Code("item/use", letter), 200);
+  EXPECT_EQ(guests().size(), 3u);
+
+  player.Wait(3600);
+  std::set<std::int64_t> areas;
+  for (auto& guest : guests()) areas.insert(guest.At("work_id").Integer() / 100);
+  EXPECT_EQ(guests().size(), 6u);
+  EXPECT_EQ(areas.size(), 6u) << "two guests on one spot";
 }
 
 TEST(DemoServer, AClockThatWasWrongForADayCostsNothing) {
@@ -197,6 +222,18 @@ TEST(DemoServer, AShowBegunWithEnoughBattlePointsIsWonAlsoWhenTheClockWasPutBack
   EXPECT_EQ(player.Code("battle/start", {{"quest_id", "121001"}, {"no", "1"}}), 200);
   player.Wait(-kDay / 2);
   EXPECT_EQ(player.Code("battle/result", {{"challenge", "{}"}}), 200);
+}
+
+TEST(DemoServer, ABoostCostsNoMoreToShortenAfterTheClockWasPutBack) {
+  DemoServer server;
+  Player player(server);
+  const auto diamonds = [&] { return player.Result("debug/counters").At("diamonds").Integer(); };
+  player.Ask("debug/recieve", {{"type", "1"}, {"amount", "5000"}});
+  const auto before = diamonds();
+  player.Ask("attraction/boost_start", {{"attraction_id", "201"}});
+  player.Wait(-kDay / 2);
+  EXPECT_EQ(player.Code("attraction/boost_end", {{"attraction_id", "201"}}), 200);
+  EXPECT_NEAR(double(before - diamonds()), 4, 1);
 }
 
 TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
@@ -262,6 +299,40 @@ TEST(DemoServer, ABossCalledWithTicketsStaysAndItAloneGivesPoints) {
   player.Ask("battle/get");
   player.Win("441001", "event_battle/result");
   EXPECT_GE(points(), 200);
+}
+
+TEST(DemoServer, AnEventWithoutEndOpensItsEpilogueByReadingAndPaysItsRankingEachMonth) {
+  DemoServer server;
+  Player player(server);
+  const DemoServer::Form event{{"event_id", "3001"}};
+  player.Ask("event_battle/get", event);
+  player.Ask("debug/event_point", {{"event_id", "3001"}, {"point", "2000"}});
+  for (const char* story : {"300101", "300102", "300103", "300104"}) {
+    EXPECT_TRUE(player.Row("user_story_event", "story_event_id", 300105).Null());
+    EXPECT_EQ(player.Code("story/read_story", {{"type", "3"}, {"story_id", story}}), 200);
+  }
+  EXPECT_FALSE(player.Row("user_story_event", "story_event_id", 300105).Null());
+
+  const auto prizes = [&] {
+    const auto presents = Player::Rows(player.Ask("present_box/get"), "user_present_box");
+    return std::ranges::count_if(
+        presents, [](auto& row) { return row.At("detail").Text().find("ランキング") != std::string::npos; });
+  };
+  constexpr int kPrizesOfBracket = 2, kMonths = 4;
+  EXPECT_EQ(prizes(), 0);
+  // Nobody plays until the first days of the fourth month after this one.
+  // Days begin at three in the morning in Japan.
+  const std::chrono::seconds now(player.Result("user/login").At("server_time").Integer() + 6 * 3600);
+  const auto today = std::chrono::floor<std::chrono::days>(std::chrono::sys_seconds(now));
+  const std::chrono::year_month_day date(today);
+  const std::chrono::sys_days comeback(date.year() / date.month() / 3 + std::chrono::months(kMonths));
+  player.Wait((comeback - today).count() * kDay);
+  EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
+  // The clock goes wrong, and the month begins a second time.
+  player.Wait(-10 * kDay);
+  EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
+  player.Wait(10 * kDay);
+  EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
 }
 
 TEST(DemoServer, EveryShowCountsForMissionsAndHiddenOnesAreNotAnnounced) {

@@ -121,12 +121,12 @@ TEST_F(Account, TheFavouriteIsChosenAmongAllFormsOfTheCards) {
   player->Tap("ChangeBtn");
   player->Wait(1);
   const auto cards = player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>();
-  ASSERT_EQ(cards.size(), 6u) << "five, and one of them has bloomed";
+  ASSERT_EQ(cards.size(), 11u) << "ten, and one of them has bloomed";
   EXPECT_EQ(cards[1]->CardId, comet->card_id);
   EXPECT_FALSE(cards[0]->IsBloom);
   EXPECT_TRUE(cards[1]->IsBloom);
   player->Tap("OrderBtn");
-  finger::Tap(player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>()[3]->GetObject());
+  finger::Tap(player->See("ListPopup(Clone)/List/View/Content")->AllBelow<CommonCardS>()[7]->GetObject());
   player->Wait(1);
   EXPECT_TRUE(player->Sees("Card/Accessories/HeroName/Cmn_HeroName202L"));
 }

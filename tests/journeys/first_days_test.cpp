@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/account.h"
 #include "engine/core/log_watch.h"
 #include "engine/media/mixer_watch.h"
 
@@ -27,6 +28,14 @@ class Ear {
   static constexpr int kLongestRest = 6 * 60;
   int silentFrames_ = 0;
 };
+
+// The names of all preferences.
+std::string Remembered() {
+  std::string names;
+  const auto preferences = Json::Parse(ReadFile(Paths::Data() + "/preferences.json").value_or(""));
+  for (const auto& [name, value] : preferences.value().Members()) names += name + " ";
+  return names;
+}
 }  // namespace
 
 TEST(FirstDays, EveryStepCanBeTakenAndTheCountersFollowTheServer) {
@@ -42,4 +51,7 @@ TEST(FirstDays, EveryStepCanBeTakenAndTheCountersFollowTheServer) {
     EXPECT_EQ(std::exchange(ear.complaint, ""), "");
     ASSERT_EQ(Log::ErrorCount(), errorsBefore);
   }
+
+  Account::Forget();
+  EXPECT_EQ(Remembered(), "ABHK PRELOADED dateBirth ") << "a new player begins on a new device";
 }

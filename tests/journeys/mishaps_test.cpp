@@ -2,7 +2,10 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <signal.h>
+#include <unistd.h>
 #include <filesystem>
+#include <fstream>
 
 #include "app/unity_android.h"
 #include "assets/audio_manager.h"
@@ -35,6 +38,24 @@ TEST_F(Mishaps, ASecondServerOnTheSamePlayersDoesNotStart) {
     EXPECT_EQ(LocalServer(folder + "/players.db").Url(), "");
   }
   EXPECT_EQ(ReadFile(folder + "/players.db-wal").value_or(""), "") << "a clean end leaves everything in the one file";
+  RemoveFile(folder);
+}
+
+TEST_F(Mishaps, AServerThatDiedComesBackAtItsAddress) {
+  const std::string folder = NewTemporaryFolder();
+  {
+    LocalServer server(folder + "/players.db");
+    pid_t process = 0;
+    std::ifstream("/proc/self/task/" + std::to_string(getpid()) + "/children") >> process;
+    ASSERT_GT(process, 0);
+    kill(process, SIGKILL);
+    while (server.Running()) usleep(1000);
+    server.StartAgain();
+    EXPECT_TRUE(server.Running());
+    const Transfer transfer = Http::Send({.url = server.Url() + "/user/login", .post = true});
+    Http::Settle();
+    EXPECT_EQ(transfer.Status(), 200);
+  }
   RemoveFile(folder);
 }
 

@@ -67,6 +67,21 @@ TEST_F(Receipts, EachStepOpensWhenTheOneBeforeCloses) {
   EXPECT_EQ(UnityAndroid::EscapeCallbackCount(), backKeyEntries);
 }
 
+TEST_F(Receipts, EachCardThatIsCompletedBringsItsPieceAlsoWhenTheyAreTheSame) {
+  const DB::Card& card = CardWithDecoration();
+  API::RecievePrizeResult reply;
+  auto& goods = reply.goods_recieve_results;
+  goods.result_recieved_list = {{4, card.over_limit_decoration_id, 1}, {4, card.over_limit_decoration_id, 1}};
+  for (int before : {3, 3, 4})  // the third was complete already
+    goods.result_over_limit_list.push_back(
+        {.mst_id = card.id, .before_over_limit_count = before, .after_over_limit_count = 4});
+  Begin(Result::MISSION, reply);
+  player.Tap("LimitBreakMultiple(Clone)/CloseBtn");
+  player.Wait(.6);
+  EXPECT_TRUE(player.Text("Names/Deco").ends_with("×2")) << player.Text("Names/Deco");
+  EXPECT_EQ(CloseAll(), Names{"ReceivesResultSingle"});
+}
+
 TEST_F(Receipts, WhatWasNotReceivedGetsAPopupOnlyWhenNothingElseCame) {
   API::RecievePrizeResult reply;
   reply.cant_receive_results.resize(1);

@@ -164,6 +164,22 @@ TEST_F(Draw, TheCoinMachineCountsOnlyWhatItHasGivenItself) {
   EXPECT_EQ(visit.Text("FeaturedProductList3/List03/OnNumText"), "8/9");
 }
 
+TEST_F(Draw, ACommonCardThatIsFullyGrownIsNeitherNewNorALimitBreak) {
+  for (const DB::GachaTable& prize : TableManager<DB::GachaTable>::GetData())
+    if (prize.gacha_id == 3010)
+      visit.Ask("debug/recieve", {{"type", "5"}, {"id", std::to_string(prize.prize_id)}, {"amount", "5"}});
+  Ask(3010, 1);
+  scouts.Confirm();
+  scouts.SkipToResult();
+  int common = 0;
+  for (const Scout::Prize& prize : Prizes())
+    if (prize.velkwin_count == 0) {
+      ++common;
+      EXPECT_FALSE(Scout::BrokeLimit(prize) || Scout::IsNew(prize));
+    }
+  EXPECT_GT(common, 0);
+}
+
 TEST_F(Draw, ASelectionBringsTheChosenCardAlsoWhenDrawnAgain) {
   const auto choose = [this] {
     visit.Wait(.6);
@@ -300,6 +316,14 @@ TEST_F(Draw, EveryPageGivesTheBackKeyBack) {
     EXPECT_FALSE(visit.Sees("Top/Host")) << button;
     EXPECT_EQ(UnityAndroid::EscapeCallbackCount(), entries) << button;
   }
+}
+
+TEST_F(Draw, APageThatIsLeftBeforeItsContentHasComeLeavesTheScreenClear) {
+  scouts.Enter();
+  visit.See("DetailBtn")->Get<Button>()->clicked();
+  UnityAndroid::ExecuteEscape();
+  for (int frame = 0; frame < 20; ++frame) Loop::Step(.1);
+  for (const Ref<Camera>& camera : FindAll<Camera>()) EXPECT_EQ(camera->blur, 0);
 }
 
 TEST_F(Draw, ATapBesideALeavingPageDoesNotLockItsNextOpening) {

@@ -1,6 +1,7 @@
 // Purchases with real money.
 #include <climits>
 
+#include "app/account.h"
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
 #include "app/time_info.h"
@@ -89,6 +90,25 @@ TEST(Purchase, AReceiptThatIsRefusedTwiceWaitsForTheNextStartAndBarsNoWay) {
   EXPECT_EQ(PaidDiamonds(), 0);
   StartAgain(shop);
   EXPECT_EQ(PaidDiamonds(), 60);
+}
+
+TEST(Purchase, OneOfAnotherAccountWaitsUntilThatIsBack) {
+  InShop shop;
+  const std::string payer = APIManager::userId(), password = APIManager::passwd();
+  bool charged = false;
+  shop.Choose(1001);
+  Phone::Shop().delivered.Add({anyone, [&charged](const Product&) { charged = true; }});
+  shop.Press(kConfirm);
+  while (!charged) Loop::Step(1 / 60.0);
+  Account::Forget();
+  StartAgain(shop);  // a failed check would stand in the way
+  EXPECT_NE(APIManager::userId(), payer);
+  EXPECT_EQ(OpenInStore(shop), 1);
+
+  Account::Keep(std::stoll(payer), password);
+  StartAgain(shop);
+  EXPECT_EQ(PaidDiamonds(), 60);
+  EXPECT_EQ(OpenInStore(shop), 0);
 }
 
 TEST(Purchase, ASceneChangeDoesNotCutItAndLeavesNothingForTheNextOne) {

@@ -138,6 +138,20 @@ TEST_F(Popups, ASceneThatFallsAsleepAsAPopupLeavesWakesUpClear) {
   for (auto& camera : FindAll<Camera>()) EXPECT_EQ(camera->blur, 0);
 }
 
+TEST_F(Popups, ADialogThatOpensBeforeItsScreenHasStartedKeepsTheBackKey) {
+  UnityAndroid::StackEscapeCallback(Say("page before"));
+  PopUpManager::OpenPopUp(Type::BackTitle);
+  UnityAndroid::SetScreenCallback(Say("screen"));
+  Play();
+  finger::Key(SDLK_ESCAPE);
+  Play();
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+  EXPECT_EQ(said, "");
+  finger::Key(SDLK_ESCAPE);
+  Play(2);
+  EXPECT_EQ(said, "screen");
+}
+
 TEST_F(Popups, APopupWithoutAWayOutLeavesTheBackKeyToTheScreen) {
   UnityAndroid::StackEscapeCallback(Say("screen"));
   PopUpManager::OpenPopUp(Type::CacheExecution);

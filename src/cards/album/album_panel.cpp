@@ -1,7 +1,6 @@
 #include "cards/album/album_panel.h"
 
 #include "app/scenes.h"
-#include "app/unity_android.h"
 #include "assets/my_room_audio.h"
 #include "cards/album/album_card_list.h"
 #include "cards/card_data_manager.h"
@@ -27,10 +26,7 @@ void SetTitles(const char* title, const char* hint) {
   HeaderController::SetSubTiele(hint);
 }
 
-void SetWayBack(Callback<void()> back) {
-  UnityAndroid::ResetCallbackAll();
-  HeaderController::instance()->AddButtonEvent(std::move(back));
-}
+void SetWayBack(Callback<void()> back) { HeaderController::instance()->AddButtonEvent(std::move(back)); }
 }  // namespace
 
 // The roads tell which cards have bloomed.

@@ -121,7 +121,7 @@ void CardDetailsPopup::FillStatus(const DB::UserCard* own) {
   const int need = level >= cap ? 0 : own ? CardStatus::GetNextNeedExp(own, level) : width;
   nowLevel->text = std::to_string(level);
   maxLevelText->text = fmt::format("/{}", cap);
-  exp->text = fmt::format("あと{}", need);
+  exp->text = level >= cap ? "MAX" : fmt::format("あと{}", need);
   expGauge->fill = 1 - Part(need, width);
 
   const CardStatusData status = CardStatus::GetStatus(card_, level);

@@ -1,9 +1,11 @@
 // The frame loop and its clocks.
 #include "engine/core/loop.h"
+#include <time.h>
 #include <algorithm>
 #include <chrono>
 #include <thread>
 #include "engine/core/internal.h"
+#include "engine/core/rest.h"
 
 namespace engine {
 namespace {
@@ -17,10 +19,19 @@ DateTime DeviceTime() {
   return DateTime::OfUnix(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
 }
 
-DateTime startOfRun;      // the device's clock at realTime 0; none: not asked for yet
-bool clockIsSet = false;  // by SetUtc: then it only runs with realTime
+// In which the computer slept, since it was started: the steady clock stands still then.
+double SecondsAsleep() {
+  timespec all{}, awake{};
+  clock_gettime(CLOCK_BOOTTIME, &all);
+  clock_gettime(CLOCK_MONOTONIC, &awake);
+  return double(all.tv_sec - awake.tv_sec) + double(all.tv_nsec - awake.tv_nsec) * 1e-9;
+}
+
+DateTime startOfRun;      // the device's clock at WallTime 0; none: not asked for yet
+bool clockIsSet = false;  // by SetUtc: then it only runs with WallTime
 double fixedTime = 0;     // not yet covered by fixed steps
-bool quit = false, stepping = false, stepped = false;
+double missedTime = 0;    // of rests and sleep
+bool quit = false, stepping = false, stepped = false, resting = false;
 
 constexpr int phaseCount = int(Phase::Draw) + 1;
 
@@ -60,7 +71,7 @@ std::uint64_t Clock::frame;
 int Clock::targetFps;
 
 static void ResetClocks() {
-  Clock::time = Clock::unscaledTime = Clock::realTime = fixedTime = 0;
+  Clock::time = Clock::unscaledTime = Clock::realTime = fixedTime = missedTime = 0;
   Clock::delta = Clock::unscaledDelta = Clock::smoothDelta = 0;
   Clock::scale = 1;
   Clock::fixedDelta = 0.02f;
@@ -74,17 +85,16 @@ static void ResetClocks() {
 static const bool clocksAreSet = (ResetClocks(), true);
 
 DateTime Clock::Utc() {
-  if (!startOfRun) startOfRun = DeviceTime() - TimeSpan::OfSeconds(realTime);
-  return startOfRun + TimeSpan::OfSeconds(realTime);
+  if (!startOfRun) startOfRun = DeviceTime() - TimeSpan::OfSeconds(Loop::WallTime());
+  return startOfRun + TimeSpan::OfSeconds(Loop::WallTime());
 }
 
 void Clock::SetUtc(DateTime now) {
-  startOfRun = now - TimeSpan::OfSeconds(realTime);
+  startOfRun = now - TimeSpan::OfSeconds(Loop::WallTime());
   clockIsSet = true;
 }
 
 static void Advance(double seconds) {
-  ++Clock::frame;
   Clock::realTime += seconds;
   Clock::unscaledTime += seconds;
   Clock::unscaledDelta = float(seconds);
@@ -125,10 +135,21 @@ void Core::CallEach(const std::vector<Component*>& list, const char* name) {
 }
 
 void Core::Frame(double seconds) {
-  World& world = TheWorld();
   stepping = true;
-  Advance(seconds);
-  Run(Phase::Input);
+  ++Clock::frame;
+  if (resting)
+    missedTime += seconds;
+  else
+    Advance(seconds);
+  Run(Phase::Input);  // here a rest begins and ends
+  if (!resting) Play();
+  Run(Phase::Layout);
+  Run(Phase::Draw);
+  stepping = false;
+}
+
+void Core::Play() {
+  World& world = TheWorld();
   CallStarts();
   fixedTime += double(Clock::delta);
   for (; Clock::scale > 0 && Clock::fixedDelta > 0 && fixedTime >= double(Clock::fixedDelta) - 1e-6;
@@ -146,9 +167,6 @@ void Core::Frame(double seconds) {
   Purge();
   ServeScenes();
   Purge();
-  Run(Phase::Layout);
-  Run(Phase::Draw);
-  stepping = false;
 }
 
 namespace Loop {
@@ -173,6 +191,12 @@ void Quit() { quit = true; }
 
 bool Stepped() { return stepped; }
 
+void Rest(bool on) { resting = on; }
+
+bool Resting() { return resting; }
+
+double WallTime() { return Clock::realTime + missedTime; }
+
 void Step(double seconds) {
   if (stepping) return Log::Error("Loop::Step was called inside a frame");
   if (auto* settle = AllHooks().settle) settle();
@@ -193,10 +217,13 @@ static void WaitUntil(Steady::time_point due) {
 void Run() {
   stepped = false;
   Core::SeedFromClock(std::uint64_t(DeviceTime().ticks));
+  double asleep = SecondsAsleep();
   for (auto last = Steady::now(); !quit;) {
-    WaitUntil(last + std::chrono::duration_cast<Steady::duration>(
-                         std::chrono::duration<double>(1.0 / std::max(Clock::targetFps, 1))));
+    const int fps = resting ? 1 : std::max(Clock::targetFps, 1);
+    WaitUntil(last + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(1.0 / fps)));
     const auto now = Steady::now();
+    const double asleepBefore = std::exchange(asleep, SecondsAsleep());
+    missedTime += asleep - asleepBefore;
     if (!clockIsSet) startOfRun = {};  // follows a device whose clock is set while we run
     Core::Frame(Between(last, now));
     last = now;
@@ -228,7 +255,7 @@ void Reset() {
   quitting.Clear();
   Scenes::loaded.Clear();
   Scenes::unloaded.Clear();
-  quit = false;
+  quit = resting = false;
   ResetClocks();
   Core::ResetRandom();
 }

@@ -126,7 +126,7 @@ static void Find() {
 // Asked each time: tests name folders of their own.
 const std::string& Resources() {
   static std::string folder;
-  const char* named = std::getenv("RESOURCES");
+  const char* named = std::getenv("FUNFAIR_RESOURCES");
   folder = named && *named ? named : FUNFAIR_SOURCE "/resources";
   return folder;
 }

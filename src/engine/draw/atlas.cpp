@@ -17,10 +17,12 @@ struct Page {
   // used: of a dropped page; none: a fresh one.
   Page(int s, Shared<Texture> used) : side(s), nodes(std::size_t(s)) {
     stbrp_init_target(&packer, side, side, nodes.data(), side);
-    if (used)
+    if (used) {
       texture = used;
-    else
+      Gpu::Touch(*used);  // the same place will hold something else
+    } else {
       Gpu::MakeBlank(*texture, {side, side}, false);
+    }
   }
 };
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include "engine/core/library.h"
+#include "engine/core/rest.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/scene_drawer.h"
@@ -102,8 +103,19 @@ bool Gpu::Exists() { return screen.context; }
 
 bool Gpu::Ready() { return MakeContext(); }
 
+// A window may come back without the focus, so both events tell the same.
+static void RestWhileAway() {
+  const bool away = screen.shown && (screen.minimized || !screen.focused);
+  if (away == Loop::Resting()) return;
+  Loop::Rest(away);
+  Loop::paused(away);
+  Loop::focused(!away);
+}
+
 namespace Screen {
 bool Open(Vec2i size, bool hidden) {
+  // Who plays by steps sees no request to quit, which SDL would make of Ctrl+C: there the signal ends the program.
+  if (hidden) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   // Without a display there is a window that nobody sees: as good as hidden.
   if (!hidden && !StartVideo()) return false;
   const std::string_view driver = hidden ? "" : SDL_GetCurrentVideoDriver();
@@ -144,16 +156,12 @@ Vec2 FromWindow(Vec2 points) {
 
 void OnEvent(const SDL_Event& event) {
   auto focus = [](bool on) {
-    if (screen.focused != on) {
-      screen.focused = on;
-      Loop::focused(on);
-    }
+    screen.focused = on;
+    RestWhileAway();
   };
   auto rest = [](bool on) {
-    if (screen.minimized != on) {
-      screen.minimized = on;
-      Loop::paused(on);
-    }
+    screen.minimized = on;
+    RestWhileAway();
   };
   switch (event.type) {
     case SDL_QUIT: Loop::Quit(); break;

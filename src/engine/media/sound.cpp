@@ -12,6 +12,7 @@
 #include "engine/media/limiter.h"
 #include "engine/media/mixer_watch.h"
 #include "engine/media/sheet.h"
+#include "engine/media/sound_hold.h"
 
 namespace engine::Sound {
 namespace {
@@ -160,6 +161,8 @@ struct Mixer {
   bool meter = false;
   float peaks[3][2][2] = {};  // category, channel, the last two blocks
   Limiter limiter;
+  bool held = false;
+  float gate = 1;  // 0 while nothing is heard because it is held
   SDL_AudioDeviceID card = 0;
   double owed = 0;
 
@@ -266,7 +269,14 @@ void Mixer::Free() {
 namespace {
 void Render(float* out, int frames) {
   Lock lock(mixer.mutex);
+  const float before = std::exchange(mixer.gate, mixer.held ? 0.f : 1.f), step = (mixer.gate - before) / float(frames);
+  if (before + mixer.gate == 0) {
+    std::fill(out, out + 2 * frames, 0.f);
+    return;
+  }
   for (int i = 0; i < frames; i += kBlock) mixer.Mix(out + 2 * i, std::min(kBlock, frames - i));
+  if (step != 0)
+    for (int i = 0; i < 2 * frames; ++i) out[i] *= before + step * float(i / 2);
 }
 
 // Asking for a card where there is none makes the sound library print half a screen of errors.
@@ -287,7 +297,7 @@ struct ThisRunsSettings {
       for (auto& p : mixer.plays) p->id = 0;
       mixer.DropEnded();
       for (float& v : mixer.volume) v = 1;
-      mixer.meter = false;
+      mixer.meter = mixer.held = false;
       mixer.owed = 0;
     }
     mixer.Free();
@@ -328,13 +338,19 @@ void Close() {
 }
 
 void Advance(double seconds) {
-  if (!mixer.card) {
+  if (!mixer.card && !mixer.held) {
     Lock lock(mixer.mutex);
     float unheard[2 * kBlock];
     for (mixer.owed += seconds * kRate; mixer.owed >= kBlock; mixer.owed -= kBlock)
       mixer.Mix(mixer.meter ? unheard : nullptr, kBlock);
   }
   mixer.Free();
+}
+
+void Hold(bool on) {
+  (void)*thisRun;
+  Lock lock(mixer.mutex);
+  mixer.held = on;
 }
 
 void SetCategoryVolume(Category c, float volume) {

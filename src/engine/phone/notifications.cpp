@@ -51,7 +51,7 @@ void ShowDue() {
   }
 }
 
-const Loop::Hook showing(Phase::Tasks, &ShowDue);
+const Loop::Hook showing(Phase::Input, &ShowDue);  // also while the game rests
 }  // namespace
 
 int Phone::Notify(DateTime utc, std::string, std::string title, std::string text) {

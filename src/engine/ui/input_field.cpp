@@ -14,6 +14,8 @@ REGISTER(InputField, Component)
 static Ref<InputField> edited;    // the one that gets the keys
 static bool allSelected = false;  // of that one: the next key replaces its text
 
+constexpr int kLongest = 1000;  // UTF-16 units, in fields without a limit of their own: somebody may paste a whole book
+
 // The caret, and the line below half-typed text.
 class InputCaret : public Graphic {
  public:
@@ -22,6 +24,14 @@ class InputCaret : public Graphic {
 
  protected:
   void Draw(Painter&, const Box&) override;
+
+ private:
+  // Where each character of the text stands.
+  const TextLayout& LayoutOf(const Text&, float width);
+
+  std::string text_;  // of the layout
+  float width_ = 0;
+  TextLayout layout_;
 };
 REGISTER(InputCaret, Graphic)
 
@@ -108,6 +118,24 @@ void InputField::OnLateUpdate() {
 
 void InputField::OnDisable() { EndEdit(); }
 
+// Kept while the text stays: the caret blinks, so it is drawn again and again.
+const TextLayout& InputCaret::LayoutOf(const Text& text, float width) {
+  if (layout_.carets.empty() || text_ != text.text || width_ != width) {
+    text_ = text.text;
+    width_ = width;
+    layout_ = LayOut({.text = text_,
+                      .markup = false,
+                      .font = text.font,
+                      .size = text.size,
+                      .spacing = text.spacing,
+                      .align = text.align,
+                      .width = width,
+                      .typed = true,
+                      .carets = true});
+  }
+  return layout_;
+}
+
 void InputCaret::Draw(Painter& p, const Box&) {
   if (!field || !field->editing_ || !field->shown_) return;
   const Text& text = *field->shown_;
@@ -115,15 +143,7 @@ void InputCaret::Draw(Painter& p, const Box&) {
   if (!rect) return;
   const Vec2 size = rect->Size();
   const std::string before = field->Shown(field->text.substr(0, std::size_t(field->at_)));
-  const TextLayout layout = LayOut({.text = text.text,
-                                    .markup = false,
-                                    .font = text.font,
-                                    .size = text.size,
-                                    .spacing = text.spacing,
-                                    .align = text.align,
-                                    .width = text.wrap ? size.x : 0,
-                                    .typed = true,
-                                    .carets = true});
+  const TextLayout& layout = LayoutOf(text, text.wrap ? size.x : 0);
   const float height = layout.lineHeight > 0 ? layout.lineHeight : text.size * 1.4f;
   const float shrunk =
       !text.wrap && text.shrink && layout.size.x > size.x && layout.size.x > 0 ? size.x / layout.size.x : 1;
@@ -202,6 +222,8 @@ void InputField::Type(std::string_view typed) {
     at_ = 0;
   }
   const std::string all(typed);
+  const int most = limit > 0 ? limit : kLongest;
+  int length = Utf16Length(text);
   for (int i = 0; i < int(all.size());) {
     const int next = NextStart(all, i);
     char32_t c = Decode(std::string_view(all).substr(std::size_t(i), std::size_t(next - i)));
@@ -209,7 +231,8 @@ void InputField::Type(std::string_view typed) {
     if (c >= 32 && c != 127 && accept) c = accept(c);
     if (c < 32 || c == 127) continue;
     const std::string one = Encode(c);
-    if (limit > 0 && Utf16Length(text) + Utf16Length(one) > limit) break;
+    length += Utf16Length(one);
+    if (length > most) break;
     text.insert(std::size_t(at_), one);
     at_ += int(one.size());
   }
@@ -268,6 +291,8 @@ void Typing::OnHalfTyped(const char* text, int caret) {
 bool Typing::OnKey(const SDL_KeyboardEvent& e) {
   if (!edited) return false;
   if (!edited->half_.empty()) return true;  // the input method has the keys
+  const bool leavesField = e.keysym.sym == SDLK_RETURN || e.keysym.sym == SDLK_KP_ENTER || e.keysym.sym == SDLK_TAB;
+  if (e.repeat && leavesField) return true;  // once for each press, or it would run through all fields
   if (e.keysym.sym == SDLK_a && e.keysym.mod & KMOD_CTRL) {
     allSelected = !edited->text.empty();
     edited->at_ = int(edited->text.size());

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <deque>
+#include "engine/core/rest.h"
 #include "engine/draw/scene_drawer.h"
 #include "engine/motion.h"
 #include "engine/ui/input.h"
@@ -217,6 +218,8 @@ struct Finger {
   Vec2 at, last, pressedAt;
   bool known = false;  // it has been somewhere
   bool down = false, pressed = false, released = false, dragging = false;
+  bool lost = false;        // the window was left while it was down: nobody has told where it was lifted
+  bool keepsPress = false;  // SDL believes that it is still down, and will not tell of the next press
   // A real finger, not the mouse; the first one counts.
   bool touch = false, touching = false;
   SDL_FingerID first = 0;
@@ -286,7 +289,7 @@ void Press(Vec2 at) {
   SendTo(f.dragger, PointerKind::potentialDrag);
 }
 
-void Release(Vec2 at) {
+void Release(Vec2 at, bool clicks = true) {
   auto& f = *finger;
   if (!f.down) return;
   Move(at);
@@ -295,7 +298,7 @@ void Release(Vec2 at) {
   const auto presser = f.presser, clicker = f.clicker, dragger = f.dragger;
   const bool dragged = f.dragging;
   SendTo(presser, PointerKind::up);
-  if (clicker && clicker == TakerFrom(Front(at), {PointerKind::click})) SendTo(clicker, PointerKind::click);
+  if (clicks && clicker && clicker == TakerFrom(Front(at), {PointerKind::click})) SendTo(clicker, PointerKind::click);
   if (dragged) SendTo(dragger, PointerKind::endDrag);
   f.presser = f.clicker = f.dragger = nullptr;
   f.dragging = false;
@@ -317,9 +320,10 @@ Lasting<float> notches;
 void Read(const SDL_Event& e) {
   auto& f = *finger;
   auto mouse = [](Input::Kind kind, int x, int y) {
-    waiting->push_back({kind, Screen::FromWindow({float(x), float(y)}), false});
+    if (!Loop::Resting()) waiting->push_back({kind, Screen::FromWindow({float(x), float(y)}), false});
   };
   auto touch = [&e](Input::Kind kind) {
+    if (Loop::Resting()) return;
     Vec2i window = Screen::Size();
     if (SDL_Window* touched = SDL_GetWindowFromID(e.tfinger.windowID)) SDL_GetWindowSize(touched, &window.x, &window.y);
     waiting->push_back(
@@ -330,10 +334,13 @@ void Read(const SDL_Event& e) {
       if (e.motion.which != SDL_TOUCH_MOUSEID) mouse(Input::move, e.motion.x, e.motion.y);
       return;
     case SDL_MOUSEBUTTONDOWN:
-    case SDL_MOUSEBUTTONUP:
-      if (e.button.which != SDL_TOUCH_MOUSEID && e.button.button == SDL_BUTTON_LEFT)
-        mouse(e.type == SDL_MOUSEBUTTONDOWN ? Input::press : Input::release, e.button.x, e.button.y);
+    case SDL_MOUSEBUTTONUP: {
+      if (e.button.which == SDL_TOUCH_MOUSEID || e.button.button != SDL_BUTTON_LEFT) return;
+      const bool isPress = e.type == SDL_MOUSEBUTTONDOWN;
+      if (std::exchange(f.keepsPress, false) && !isPress) mouse(Input::press, e.button.x, e.button.y);
+      mouse(isPress ? Input::press : Input::release, e.button.x, e.button.y);
       return;
+    }
     case SDL_FINGERDOWN:
       if (!f.touching) {
         f.touching = true;
@@ -351,7 +358,7 @@ void Read(const SDL_Event& e) {
       }
       return;
     case SDL_KEYDOWN:
-      if (!Typing::OnKey(e.key)) keys->push_back(e.key.keysym.sym);
+      if (!Typing::OnKey(e.key) && !e.key.repeat) keys->push_back(e.key.keysym.sym);
       return;
     case SDL_TEXTINPUT: Typing::OnText(e.text.text); return;
     case SDL_TEXTEDITING: Typing::OnHalfTyped(e.edit.text, e.edit.start); return;
@@ -361,6 +368,8 @@ void Read(const SDL_Event& e) {
   }
 }
 
+bool IsDown(Uint32 buttons) { return buttons & SDL_BUTTON_LMASK; }
+
 void Poll() {
   auto& f = *finger;
   f.pressed = f.released = false;
@@ -369,6 +378,16 @@ void Poll() {
   *notches = 0;
   if (SDL_WasInit(SDL_INIT_EVENTS))
     for (SDL_Event e; SDL_PollEvent(&e);) Read(e);
+  if (Loop::Resting()) {
+    f.lost = f.down;
+    waiting->clear();
+    *notches = 0;
+    return;
+  }
+  if (std::exchange(f.lost, false)) {
+    Release(f.at, /*clicks=*/false);
+    f.keepsPress = IsDown(SDL_GetMouseState(nullptr, nullptr)) && !IsDown(SDL_GetGlobalMouseState(nullptr, nullptr));
+  }
   const bool any = !waiting->empty();
   // A tap shorter than a frame is told over two.
   for (bool pressed = false; !waiting->empty();) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/rest.h"
 #include "engine/ui/input.h"
 #include "engine/ui/internal.h"
 
@@ -73,7 +74,7 @@ void OnFrame() {
     *glide = {};
   else if (Wheel::Turned() != 0)
     Turn(Wheel::Turned());
-  if (glide->view) GlideOn();
+  if (glide->view && !Loop::Resting()) GlideOn();
 }
 
 const Loop::Hook onFrame(Phase::Input, &OnFrame, 1);  // after the pointer has read the events

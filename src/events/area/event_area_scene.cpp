@@ -39,6 +39,12 @@ struct Strollers {
   std::vector<std::string> guests;
 };
 
+// Who trades there now; null before the first visit.
+const DB::EventExchangeCharacter* TraderOf(std::int64_t event) {
+  const auto* area = EventArea::OwnArea(event);
+  return area ? TableManager<DB::EventExchangeCharacter>::Get(area->exchange_character_id) : nullptr;
+}
+
 Strollers DrawStrollers(std::int64_t event) {
   const bool isNoon = Utility::ClientAPI::GetTimeStatus() == Utility::Const::TimeStatus::NOON;
   Strollers drawn;
@@ -98,7 +104,9 @@ Task EventAreaScene::BuildBackground() {
 }
 
 Task EventAreaScene::PlaceStrollers() {
-  const Strollers drawn = DrawStrollers(eventId);
+  Strollers drawn = DrawStrollers(eventId);
+  // Nobody walks past his own stall.
+  if (const auto* trader = TraderOf(eventId)) std::erase(drawn.guests, trader->spine_id);
   // Without heroes the stage would bring those of the room.
   if (!drawn.heroes.empty()) co_await spineManager->LoadSpineData(drawn.heroes, true);
   const auto& heroes = SpineManager::UnitList();
@@ -110,9 +118,7 @@ Task EventAreaScene::PlaceStrollers() {
 }
 
 void EventAreaScene::PlaceTrader() {
-  const auto* area = EventArea::OwnArea(eventId);
-  const auto* trader = area ? TableManager<DB::EventExchangeCharacter>::Get(area->exchange_character_id) : nullptr;
-  if (trader)
+  if (const auto* trader = TraderOf(eventId))
     spineManager->LoadWorkEventSpineData(std::to_string(trader->id), trader->spine_id, SpineManager::kWorkGuest);
 }
 

@@ -5,6 +5,7 @@
 #include "battle/stage/prepare_battle_scene.h"
 #include "battle/stage/stage_data_manager.h"
 #include "net/records/events.h"
+#include "ui/until_text.h"
 
 REGISTER(EventInfo, Component, OnEventBtnClicked)
 
@@ -18,9 +19,7 @@ void EventInfo::Initialize(const DB::Event& event) {
 
 void EventInfo::OnEventBtnClicked() { GetObject().GetAbove<PrepareBattleScene>()->OnToBattleEventBtnClicked(et->id); }
 
-std::string EventInfo::PeriodText(const DB::Event& event) {
-  return event.open_end_date.Format("yyyy/MM/dd HH:mm") + "まで";
-}
+std::string EventInfo::PeriodText(const DB::Event& event) { return UntilText(event.open_end_date); }
 
 std::string EventInfo::BannerPath(const DB::Event& event, bool hasResults) {
   const bool isBanner = Contains(event.image_id, "BnrM") && PlainName(event.image_id);

@@ -1,6 +1,5 @@
 #include "events/exchange/event_ex_change_menu_view.h"
 #include <fmt/format.h>
-#include <algorithm>
 #include "app/app_scene_manager.h"
 #include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
@@ -24,9 +23,7 @@ struct Stock {
 Stock TakeStock(std::int64_t shownTrader) {
   Stock stock;
   for (const DB::UserEventExchange* row : OwnRows<DB::UserEventExchange>()) {
-    const Exchange::Lineup lineup = Exchange::ParseLineup(row);
-    auto isLeft = [&lineup](auto* goods) { return Exchange::TradesLeft(lineup, goods->id) != 0; };
-    if (std::ranges::none_of(Exchange::GoodsOf(row->character_id), isLeft))
+    if (!Exchange::HasGoods(*row))
       ++stock.soldOut;
     else if (row->character_id == shownTrader)
       stock.ofShown = true;

@@ -17,8 +17,9 @@
 #include "net/records/items.h"
 #include "net/records/park.h"
 #include "net/records/player.h"
+#include "net/records/replies.h"
 #include "net/table_manager.h"
-#include "rewards/results/receives_result_single_popup.h"
+#include "rewards/receive_prize_util.h"
 #include "rewards/reward_view.h"
 #include "shop/popups/result_popups.h"
 #include "ui/change_text.h"
@@ -41,14 +42,6 @@ constexpr int LimitBreaks = 4;  // a card has so many
 constexpr int FramesBeforeRepeat = 30;
 constexpr int SlowSteps = 9;
 constexpr float SlowStepSeconds = .2f, QuickStepSeconds = .04f;
-
-// Over the list, which is still open.
-void ShowEarnedDecoration(std::int64_t id) {
-  const auto decoration = id != 0 ? ItemManager::GetItem(ItemType::DECO, id, 1) : std::nullopt;
-  if (!decoration) return;
-  PopUpManager::OpenPopUp<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle)
-      ->Open(ReceivesResultSinglePopup::Type::LIMIT_BREAK, *decoration);
-}
 }  // namespace
 
 void EventTradeItemPopup::Initialize(const EventTradeParam& tradeParam, Callback<void()> tradeEndCallback) {
@@ -210,22 +203,24 @@ bool EventTradeItemPopup::IsTooLate() const {
 }
 
 Task EventTradeItemPopup::Trade() {
-  Answer<> traded;
+  Answer<std::optional<API::RecievePrizeResult>> traded;
   const ErrorManager::LateRefusal refusal;
-  co_await APIManager::Get(
+  co_await APIManager::Get<API::RecievePrizeResult>(
       "event_attraction/trade", traded, {},
       {{"event_id", _tradeParam.GetEventid()}, {"trade_id", _tradeParam.GetTradeId()}, {"num", _quantity.Count()}});
   if (traded.Given()) {
-    OnTradeSuccess();
+    OnTradeSuccess((co_await traded).value_or(API::RecievePrizeResult()));
     co_return;
   }
   _isSent = false;
   if (refusal.Code()) EventUtility::OpenErrorPopup("交換できませんでした。\n売り切れたか、持てる数をこえています。");
 }
 
-void EventTradeItemPopup::OnTradeSuccess() {
+void EventTradeItemPopup::OnTradeSuccess(const API::RecievePrizeResult& reply) {
   const auto after = ItemManager::GetItem(_tradeParam.GetTradeItemType(), _tradeParam.GetId());
-  const Callback<void()> closed{anyone, [id = LimitBreakDecoration()] { ShowEarnedDecoration(id); }};
+  const Ref<ReceivePrizeUtil> extras =
+      ReceivePrizeUtil::Extras(reply, _tradeParam.GetTradeItemType(), _tradeParam.GetId());
+  const Callback<void()> closed{extras, [extras] { extras->OpenPopups(); }};  // over the list, which is still open
   PopUpManager::SwitchPopUp<PopUpShopBuyResult>(PopUpType::ShopTradeResult, closed)
       ->TradeInitialize({.id = _tradeParam.GetId(),
                          .type = _tradeParam.GetTradeType(),
@@ -237,9 +232,4 @@ void EventTradeItemPopup::OnTradeSuccess() {
                          .cardLimitBreakCount = _cardLimitBreakCount,
                          .beforeVelkwinNum = _velkwinNum});
   _tradeEndCallback();
-}
-
-std::int64_t EventTradeItemPopup::LimitBreakDecoration() const {
-  const DB::Card* card = _cardLimitBreakCount == LimitBreaks - 1 ? _tradeParam.GetTradeCardData() : nullptr;
-  return card ? card->over_limit_decoration_id : 0;
 }

@@ -4,6 +4,10 @@
 #include "ui/quantity.h"
 class SimpleItemView;
 
+namespace API {
+struct RecievePrizeResult;
+}
+
 namespace EventArea {
 class EventTradeInfoCard;
 class EventTradeInfoDecoration;
@@ -50,10 +54,7 @@ class EventTradeItemPopup : public Component {
   bool IsTooLate() const;
 
   Task Trade();
-  void OnTradeSuccess();
-
-  // The decoration that the trade has earned with a card's last limit break; 0 for none.
-  std::int64_t LimitBreakDecoration() const;
+  void OnTradeSuccess(const API::RecievePrizeResult&);
 
   // A card that is new; one that breaks a limit; one that turns into items.
   Ref<EventArea::EventTradeInfoCard> _tradeInfoCard, _tradeLimitBreakCard, _tradeConversionCard;

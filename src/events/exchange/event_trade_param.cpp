@@ -27,7 +27,9 @@ DB::UserCard* EventTradeParam::GetTradeUserCardData() const {
 DB::Decoration* EventTradeParam::GetTradeDecorationData() const { return TableManager<DB::Decoration>::Get(_id); }
 
 int EventTradeParam::MostTrades() const {
-  int most = _exchangeCount == EventArea::Exchange::Unlimited ? MostAtOnce : std::min(_exchangeCount, MostAtOnce);
+  using namespace EventArea::Exchange;
+  int most = _exchangeCount == Unlimited ? MostAtOnce : std::min(_exchangeCount, MostAtOnce);
+  if (const int room = RoomFor(_type, _id); room != Unlimited) most = std::min(most, room / std::max(_amount, 1));
   for (const EventTradeCostParam& cost : _costParams)
     if (cost.GetUseNum() > 0) most = std::min(most, int(EventArea::HeldAmount(cost.GetId()) / cost.GetUseNum()));
   return most;

@@ -50,7 +50,7 @@ class EventTradeParam {
   DB::UserCard* GetTradeUserCardData() const;
   DB::Decoration* GetTradeDecorationData() const;
 
-  // The most trades that can be made at once with what the player holds; 0 when not even one.
+  // The most trades that can be made at once with what the player holds and may hold; 0 when not even one.
   int MostTrades() const;
 
  private:

@@ -67,11 +67,8 @@ void EventAreaExchangePopupList::ShowReward() {
 std::optional<std::string> EventAreaExchangePopupList::Obstacle() const {
   auto isShort = [](const ConsumeItem& cost) { return HeldAmount(cost.item_id) < cost.amount; };
   if (std::ranges::any_of(_costItems, isShort)) return _warningEnoughItemString;
-  if (ItemType(_record->reward_type) != ItemType::ITEM) return std::nullopt;
-
-  const int held = HeldAmount(_record->reward_id);
-  const int limit = Utility::ItemManager::GetLimitNum(ItemType::ITEM, _record->reward_id);
-  if (held > 0 && held + _record->reward_amount > limit) return _warningMaxItemString;
+  const int room = Exchange::RoomFor(_record->reward_type, _record->reward_id);
+  if (room != Exchange::Unlimited && room < _record->reward_amount) return _warningMaxItemString;
   return std::nullopt;
 }
 

@@ -1,15 +1,19 @@
 #include "events/exchange/exchange_stock.h"
+#include <algorithm>
 #include "app/time_info.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/latest_load.h"
 #include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
 #include "net/find_rows.h"
+#include "net/item_manager.h"
 #include "net/records/events.h"
 #include "net/records/items.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
 #include "ui/simple_item_view.h"
+
+using Utility::Const::ItemType;
 
 namespace EventArea::Exchange {
 Lineup ParseLineup(const DB::UserEventExchange* row) {
@@ -23,6 +27,21 @@ Lineup ParseLineup(const DB::UserEventExchange* row) {
 int TradesLeft(const Lineup& lineup, std::int64_t goods) {
   const auto found = lineup.find(goods);
   return found == lineup.end() ? 0 : found->second;
+}
+
+int RoomFor(int rewardType, std::int64_t rewardId) {
+  const ItemType type = ItemType(rewardType);
+  if (type != ItemType::ITEM && type != ItemType::DECO) return Unlimited;
+  return std::max(Utility::ItemManager::GetLimitNum(type, rewardId) - Utility::ItemManager::GetNum(type, rewardId), 0);
+}
+
+bool HasGoods(const DB::UserEventExchange& trader) {
+  const Lineup lineup = ParseLineup(&trader);
+  return std::ranges::any_of(GoodsOf(trader.character_id), [&lineup](auto* goods) {
+    const bool collected = ItemType(goods->reward_type) == ItemType::DECO &&
+                           RoomFor(goods->reward_type, goods->reward_id) < goods->reward_amount;
+    return TradesLeft(lineup, goods->id) != 0 && !collected;
+  });
 }
 
 std::vector<DB::EventExchangeGoodsTable*> GoodsOf(std::int64_t trader) {

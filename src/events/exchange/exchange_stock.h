@@ -23,6 +23,12 @@ Lineup ParseLineup(const DB::UserEventExchange* row);
 // 0 for goods that the lineup does not name.
 int TradesLeft(const Lineup& lineup, std::int64_t goods);
 
+// How many more of these goods the player may hold; Unlimited for what has no limit.
+int RoomFor(int rewardType, std::int64_t rewardId);
+
+// Whether that trader has goods left. Furniture of which the player holds all that he may counts as sold out.
+bool HasGoods(const DB::UserEventExchange& trader);
+
 // In the order of their table.
 std::vector<DB::EventExchangeGoodsTable*> GoodsOf(std::int64_t trader);
 

@@ -23,13 +23,16 @@ void HeroProfileEpisodeUI::OnPossessionBtnClicked() {
 
 void HeroProfileEpisodeUI::initializeEpisodeGo() {
   episodeQueue.Clear(EpisodeScrollRect);
+  bool exist = false;
   for (const DB::StoryEpisode& episode : TableManager<DB::StoryEpisode>::GetData()) {
     if (episode.unit_id != int(heroID) || !Unlocks::IsOnOffer(episode)) continue;
+    exist = true;
     const DB::UserStoryEpisode* own = Unlocks::Of(episode);
     if (!own && type == episodeType::GET_ONLY) continue;
     episodeQueue.Add(EpisodeScrollRect, EpisodeTemplate)->Get<HeroProfileEpisodeInfoUI>()->Initialize(episode, own);
   }
-  empty->SetActive(EpisodeScrollRect->content->GetObject().ChildCount() == 0);
+  empty->SetActive(exist && EpisodeScrollRect->content->GetObject().ChildCount() == 0);
+  none->SetActive(!exist);
   UICommonUtility::ShowHideButton(PossessionOnlyBtnGo, type == episodeType::GET_ONLY);
 }
 

@@ -5,7 +5,7 @@
 class HeroProfileEpisodeUI : public Component {
  public:
   MEMBER_ENUM(episodeType, ALL, GET_ONLY)
-  FIELDS(EpisodeTemplate, EpisodeScrollRect, PossessionOnlyBtnGo, empty)
+  FIELDS(EpisodeTemplate, EpisodeScrollRect, PossessionOnlyBtnGo, empty, none)
   void Initialize(std::uint32_t heroID);
 
   // Between all and only the player's.
@@ -15,7 +15,7 @@ class HeroProfileEpisodeUI : public Component {
   void initializeEpisodeGo();
 
   Ref<Object> EpisodeTemplate, PossessionOnlyBtnGo;
-  Ref<Object> empty;  // shown in place of rows
+  Ref<Object> empty, none;  // in place of rows: the player has none yet; this hero has none at all
   Ref<ScrollView> EpisodeScrollRect;
   RowStock episodeQueue;
   episodeType type = episodeType::ALL;

@@ -61,7 +61,7 @@ void HeroProfileTrustUI::Initialize(std::uint32_t heroId) {
   const TrustStanding standing = TrustStanding::Of(total);
   RankText->text = std::to_string(standing.rank);
   NumText->text = std::to_string(total);
-  NextNumText->text = std::to_string(standing.next);
+  NextNumText->text = standing.next > 0 ? std::to_string(standing.next) : "MAX";
   BpMax01->SetActive(standing.isMax);
 
   initializeHeroEpisodeUI(heroId, standing);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/unity_android.h"
 #include "assets/audio_manager.h"
 #include "cards/card_status.h"
 #include "engine/ui/wheel.h"
@@ -364,7 +365,8 @@ void HeroRoadPanel::OnOpenGrid(int toGridIndex) { StartTask(openGridEffect(toGri
 
 void HeroRoadPanel::SetLocked(bool locked) {
   scrollFlg = !locked;
-  stays_ = locked ? HeaderController::HoldBackButton() : nullptr;
+  stays_.clear();
+  if (locked) stays_ = {HeaderController::HoldBackButton(), UnityAndroid::HoldEscape()};
 }
 
 Task HeroRoadPanel::openGridEffect(int toGridIndex) {

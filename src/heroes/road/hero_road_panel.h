@@ -1,6 +1,5 @@
 #pragma once
-#include <memory>
-
+#include "app/hold.h"
 #include "app/panel_base.h"
 #include "cards/card_data_manager.h"
 #include "park/stage/action_lottery.h"
@@ -148,14 +147,14 @@ class HeroRoadPanel : public AppFw::PanelBase {
   Ref<CommonCardS> commonCardS;
   std::vector<Ref<HeroRoadGridUI>> heroRoadGridUIList;  // by square
   Ref<Image> lineOnImage;
-  float gridMaxX = 0;                  // the row's place when it is scrolled to its end
-  int selectedSquare_ = 0;             // 0: none
-  int openingUpTo_ = 0;                // the square that an opening has still to reach; 0: none
-  bool isInit = false;                 // this showing has started
-  bool building_ = false;              // the road on it is still another card's
-  bool scrollFlg = true;               // false while squares light up
-  std::shared_ptr<const void> stays_;  // meanwhile the header's back button rests
-  bool charRunFlg = false;             // the hero walks
+  float gridMaxX = 0;        // the row's place when it is scrolled to its end
+  int selectedSquare_ = 0;   // 0: none
+  int openingUpTo_ = 0;      // the square that an opening has still to reach; 0: none
+  bool isInit = false;       // this showing has started
+  bool building_ = false;    // the road on it is still another card's
+  bool scrollFlg = true;     // false while squares light up
+  std::vector<Hold> stays_;  // meanwhile nobody leaves: the header's back button and the back key rest
+  bool charRunFlg = false;   // the hero walks
 
   Ref<Camera> heroCharacterCamera;
   Ref<Object> heroCharacterObject;

@@ -1,5 +1,6 @@
 #include "home/account/data_migration.h"
 
+#include "app/account.h"
 #include "app/app_scene_manager.h"
 #include "app/time_info.h"
 #include "net/api_manager.h"
@@ -230,11 +231,7 @@ Task ResetCooperationPopup::RequestResetSns(std::string apiName) {
 // ---- taking an account over, at the title ---------------------------------------------------------------------------
 static void TakeOver(const std::optional<API::UserMigration>& account, ErrorCode otherwise) {
   if (!account) return ErrorManager::Occur(otherwise);
-  Prefs().Set("user_id", std::to_string(account->user_id));
-  Prefs().SetSecret("passwd", account->passwd);
-  Prefs().Save();
-  APIManager::ResetUserId();
-  APIManager::ResetPassword();
+  Account::Keep(account->user_id, account->passwd);
   const Callback<void()> beginAnew{anyone, [] {  // however the popup is left: nothing of the old account may stay
     DBManager::Clear();
     AppSceneManager::ReloadScene();

@@ -2,7 +2,6 @@
 
 #include "app/scenes.h"
 #include "app/task_manager.h"
-#include "app/unity_android.h"
 #include "assets/popup_cache.h"
 #include "home/menu/popup_option.h"
 #include "home/shell/header_controller.h"
@@ -56,7 +55,6 @@ void MenuTopHeaderUI::Show(bool shop, const char* title, const char* hint) {
 void MenuTopHeaderUI::OpenMenuTop() { Show(false, "メニュー", "確認する内容のボタンをタップしてください"); }
 
 void MenuTopHeaderUI::OpenShop() {
-  UnityAndroid::ResetCallbackAll();
   HeaderController::instance()->AddButtonEvent({this, &MenuTopHeaderUI::OnReturnBtnClicked});
   Show(true, "ショップ", "購入する商品を選択していください");
 }

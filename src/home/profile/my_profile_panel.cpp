@@ -71,12 +71,14 @@ Task MyProfilePanel::OnBusiness() {
 void MyProfilePanel::SetUserStatus() {
   userStatusFilled = true;
   const DB::UserProfile& profile = *OwnProfile();
+  const int rank = ClientAPI::GetRank();
   for (auto& row : userStatusGo->Children()) {
-    if (auto gauge = row->Get<Text>("GaugeText")) gauge->text = fmt::format("あと{}", ClientAPI::GetNextRankExp());
+    if (auto gauge = row->Get<Text>("GaugeText"))
+      gauge->text = ClientAPI::IsTopRank(rank) ? "MAX" : fmt::format("あと{}", ClientAPI::GetNextRankExp());
     Ref<Text> value = row->Get<Text>("Text");
     if (!value) continue;
     if (row->name == "UserID") value->text = APIManager::userId();
-    if (row->name == "UserRank") value->text = std::to_string(ClientAPI::GetRank());
+    if (row->name == "UserRank") value->text = std::to_string(rank);
     if (row->name == "UserName") value->text = profile.user_name;
     if (row->name == "HeroineLastNames") value->text = profile.last_name;
     if (row->name == "HeroineName") value->text = profile.first_name;

@@ -333,9 +333,7 @@ void HeaderController::AddButtonEvent(Callback<void()> back, bool isStackEscape)
   disableBackButton->SetActive(false);
   backButton->clicked.Set(back);
   if (auto sound = backButton->Get<SoundPlayer>()) sound->SetButtonSE();
-  if (!isStackEscape) return;
-  UnityAndroid::ResetCallbackAll();
-  UnityAndroid::StackEscapeCallback(back);
+  if (isStackEscape) UnityAndroid::SetScreenCallback(back);
 }
 
 Task HeaderController::WaitAnimation(Ref<Animator> animator, Callback<void()> then) {

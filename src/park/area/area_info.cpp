@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "net/client_api.h"
 #include "net/detail_base.h"
 #include "net/item_manager.h"
 #include "net/own_rows.h"
@@ -29,10 +30,20 @@ const DB::AreaLevelTable* AreaInfo::CurrentRow() const {
   return nullptr;
 }
 
+const DB::AreaLevelTable* AreaInfo::NextRow() const {
+  const int level = GetAreaLevel();
+  return level < GetAreaMaxLv() ? Levels::Get(AreaLvPkLst[std::size_t(level)]) : nullptr;
+}
+
 int AreaInfo::GetAreaLevel() const {
   const DB::AreaLevelTable* row = CurrentRow();
   if (!row && !AreaLvPkLst.empty()) row = Levels::Get(AreaLvPkLst.back());
   return row ? row->area_lv : 1;
+}
+
+bool AreaInfo::IsNextLevelOpen() const {
+  const DB::AreaLevelTable* next = NextRow();
+  return next && next->park_rank_limit <= Utility::ClientAPI::GetParkRank();
 }
 
 bool AreaInfo::IsLevelUp() {
@@ -48,6 +59,14 @@ int AreaInfo::GetAreaExp() const {
 int AreaInfo::GetNextAreaExp() const {
   const auto* row = CurrentRow();
   return row ? row->need_area_exp - GetAreaExp() : kBeyondTop;
+}
+
+std::string AreaInfo::NextLevelText() const {
+  if (IsTopLevel()) return "MAX";
+  const int missing = GetNextAreaExp();
+  if (missing > 1 || IsNextLevelOpen()) return std::to_string(missing);
+  const auto* rank = TableManager<DB::ParkRankTable>::Get(NextRow()->park_rank_limit);
+  return rank ? "RANK " + rank->park_rank : "";
 }
 
 int AreaInfo::GetNextAreaMaxExp() const {

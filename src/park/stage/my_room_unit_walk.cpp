@@ -45,12 +45,13 @@ Task MyRoomUnit::Walk() {
   }
 
   const bool isRandom = Random::LookInt(0, 2) == 0;
-  int patience = 60;  // frames in which it looks for a spot where all can be seen
+  int patience = 60;  // frames in which it looks for a free way to a spot where all can be seen
   Path way;
   for (;;) {
     const Vec3 step = isRandom ? GetRandomGoalPoint() : Common::SpineManager::GetVacantPlacePos(this);
     const bool blocked = bool(Floor::Along(Flat(Place()), Flat(step), kSight, Layer::Unit).object);
-    if (!blocked && FindPath(Place() + step, way) != PathStatus::invalid && (--patience < 0 || IsInView(way))) break;
+    const bool anyGoalWillDo = --patience < 0;  // who stands beside one that stays may have no other
+    if (FindPath(Place() + step, way) != PathStatus::invalid && (anyGoalWillDo || (!blocked && IsInView(way)))) break;
     PlayAnimation(Action::Wait);  // it must not tread on the spot while it looks for a goal
     co_await NextFrame();
   }

@@ -164,8 +164,20 @@ Ref<MyRoomUnit> SpineManager::MakeUnit(Ref<Object> figure, Layer layer, std::str
 }
 
 // ---- guests ---------------------------------------------------------------------------------------------------------
+// On the floor or beside it. Some scenes have less of it than the draw, and nobody finds a way back from further off.
+static Vec3 DrawGuestPlace() {
+  Vec3 place;
+  Path way;
+  for (int draws = 0; draws < 100; ++draws) {
+    place = {Random::LookFloat(-4, 4), 0, Random::LookFloat(-3, -.9f)};
+    const Vec2 spot{place.x, place.z};
+    if (Floor::FindPath(spot, spot, 0, way) != PathStatus::invalid) break;
+  }
+  return place;
+}
+
 Ref<MyRoomUnit> SpineManager::PlaceGuest(Ref<Object> figure, int kind, Layer layer, std::string name) {
-  const Vec3 place = kind == kWanderingGuest   ? Vec3{Random::LookFloat(-4, 4), 0, Random::LookFloat(-3, -.9f)}
+  const Vec3 place = kind == kWanderingGuest   ? DrawGuestPlace()
                      : kind == kImportantGuest ? IMPORTANT_GUEST_POSITION
                                                : GUEST_POSITION;
   Ref<MyRoomUnit> guest = MakeUnit(figure, layer, std::move(name), place);
@@ -174,7 +186,7 @@ Ref<MyRoomUnit> SpineManager::PlaceGuest(Ref<Object> figure, int kind, Layer lay
   CommonAreaUnitInfo info;
   info.UnitType = UnitType::Guest;
   guest->ShowUnit(info);
-  if (kind == kWanderingGuest) guest->StepOffPieces();  // the draw reaches beyond the floor of some scenes
+  if (kind == kWanderingGuest) guest->StepOffPieces();
   ShowSpineShadowColor(figure);
   return guest;
 }

@@ -5,6 +5,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "net/records/items.h"
 #include "ui/showing.h"
+#include "ui/until_text.h"
 
 REGISTER(NormalLoginBonus, LoginBonusBase)
 REGISTER(WeekLoginBonus, LoginBonusBase)
@@ -55,8 +56,7 @@ void ComeBackLoginBonus::Load() {
 
 void ComeBackLoginBonus::SetObjectDate(Ref<Object> card, int day, int) {
   charaText = card->Get<Text>("BgFrontCanvas/Chara/SpeechBalloon/Text");
-  card->Get<Text>("BgFrontCanvas/Limit/LimitText")->text =
-      "受け取り期間　" + Campaign().close_at.Format(kDate) + "まで";
+  card->Get<Text>("BgFrontCanvas/Limit/LimitText")->text = "受け取り期間　" + UntilText(Campaign().close_at);
   SetWeek(card, day, "AdvBg001_01.png");
 }
 

@@ -10,6 +10,7 @@
 #include "net/records/items.h"
 #include "net/table_manager.h"
 #include "rewards/missions/mission_panel.h"
+#include "ui/until_text.h"
 
 REGISTER(MissionBadge, Component)
 REGISTER(MissionEventBannerNode, Component, OnClick)
@@ -34,7 +35,7 @@ void MissionBadge::Set(int clearNum) {
 
 void MissionEventBannerNode::Show(MissionInfo::Type type, std::int64_t eventID, int eventNum, bool isActive) {
   const auto* event = type == MissionInfo::Type::BEGINNER ? nullptr : TableManager<DB::Event>::Get(eventID);
-  time->text = event ? VisibleUntil(*event).Format("yyyy/MM/dd HH:mm") + "まで" : "";
+  time->text = event ? UntilText(VisibleUntil(*event)) : "";
   time->GetObject().Parent()->SetActive(event != nullptr);
   focusFrm->SetActive(isActive && eventNum > 1);
   Get<Button>()->SetEnabled(!isActive);

@@ -87,6 +87,8 @@ void ReceivesResultMultiplePopup::OpenMission(Things list, bool isDiscardDress) 
   ShowList(std::move(list), isDiscardDress ? missionDuplicationErrorText : missionText, true);
 }
 
+void ReceivesResultMultiplePopup::TellOfPresentBox() { ShowOnly(messages->Children(), presentBoxText); }
+
 void ReceivesResultMultiplePopup::OpenCanNotReceive(Things list) {
   ShowList(std::move(list), presentBoxErrorText, false);
 }

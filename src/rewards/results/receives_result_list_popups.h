@@ -5,13 +5,16 @@ class BaseScrollControllerLayout;
 // Popup ReceivesResultMultiple: several things of the present box or of missions, a line each.
 class ReceivesResultMultiplePopup : public Component {
  public:
-  FIELDS(titleIcon, messages, missionText, missionDuplicationErrorText, presentBoxReceiveText, presentBoxErrorText,
-         presentBoxSingleErrorText, presentBoxSingleErrorReceiveErrorText, presentBoxSingleErrorDuplicationErrorText,
-         timeAttractionText, scroll)
+  FIELDS(titleIcon, messages, missionText, presentBoxText, missionDuplicationErrorText, presentBoxReceiveText,
+         presentBoxErrorText, presentBoxSingleErrorText, presentBoxSingleErrorReceiveErrorText,
+         presentBoxSingleErrorDuplicationErrorText, timeAttractionText, scroll)
 
   // For PRESENT_BOX, MISSION and CAN_NOT_RECEIVE.
   void Open(ReceivesResultSinglePopup::Type, std::vector<Utility::BaseItemData>, bool isDiscardDress,
             bool cantReceiveExist);
+
+  // After Open: a part of it passed a holding limit.
+  void TellOfPresentBox();
 
   // Presents that stay in the box.
   void OpenCanNotReceive(std::vector<Utility::BaseItemData>);
@@ -34,7 +37,7 @@ class ReceivesResultMultiplePopup : public Component {
 
   Ref<Object> titleIcon;  // confetti
   Ref<Object> messages;   // its children are alternatives
-  Ref<Object> missionText, missionDuplicationErrorText, presentBoxReceiveText, presentBoxErrorText;
+  Ref<Object> missionText, presentBoxText, missionDuplicationErrorText, presentBoxReceiveText, presentBoxErrorText;
   Ref<Object> presentBoxSingleErrorText;  // holds the next two
   Ref<Object> presentBoxSingleErrorReceiveErrorText, presentBoxSingleErrorDuplicationErrorText;
   Ref<Text> timeAttractionText;

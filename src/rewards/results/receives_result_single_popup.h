@@ -16,14 +16,17 @@ class ReceivesResultSinglePopup : public Component {
   FIELDS(cardS, commonThum, itemNameText, decoNameText, limitItemNameText, limitItemLimitText, cardNickNameText,
          cardHeroNameText, costumeNameText, costumeNickNameText, costumeHeroNameText, storyNameText,
          missionRewardDetailGo, presentReceivedText, presentReceivedErrorText, presentErrorReceiveErrorText,
-         costumeDiscardText, costumeReceiveText, storyRewardDetailGo, heroRoadGo, scoutBonusGo, challengeCompleteGo,
-         eventRewardPointText, eventStoryRewardText, timeAttractionRewardText, commonTitleText, commonTitleErrorText,
-         storyRewardTitleText, scoutBonusTitleText, costumeTitleText, completeTitleText, eventRewardTitleText,
-         titleIcon, blockGroups)
+         presentBoxText, costumeDiscardText, costumeReceiveText, storyRewardDetailGo, heroRoadGo, scoutBonusGo,
+         challengeCompleteGo, eventRewardPointText, eventStoryRewardText, timeAttractionRewardText, commonTitleText,
+         commonTitleErrorText, storyRewardTitleText, scoutBonusTitleText, costumeTitleText, completeTitleText,
+         eventRewardTitleText, titleIcon, blockGroups)
 
   // cantReceiveExist: other presents had to stay in the box. eventPoint: those that earned an event's reward.
   void Open(Type, const Utility::BaseItemData&, bool discardDress = false, bool cantReceiveExist = false,
             int eventPoint = 0);
+
+  // After Open: a part of it passed a holding limit.
+  void TellOfPresentBox() { Show(presentBoxText); }
 
   // The first thing of a time attraction's stock.
   void OpenTimeAttraction(Ref<CommonAreaScene>, const API::StockResult&);
@@ -50,7 +53,7 @@ class ReceivesResultSinglePopup : public Component {
 
   Ref<Object> missionRewardDetailGo, storyRewardDetailGo, heroRoadGo, scoutBonusGo, challengeCompleteGo;
   Ref<Text> presentReceivedText, presentReceivedErrorText, presentErrorReceiveErrorText;
-  Ref<Text> costumeDiscardText, costumeReceiveText;
+  Ref<Text> presentBoxText, costumeDiscardText, costumeReceiveText;
   Ref<Text> eventRewardPointText, eventStoryRewardText, timeAttractionRewardText;
 
   Ref<Text> commonTitleText, commonTitleErrorText, storyRewardTitleText, scoutBonusTitleText, costumeTitleText,

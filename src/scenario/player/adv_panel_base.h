@@ -170,6 +170,9 @@ class AdvPanelBase : public Component {
   void OnUpdate() override;
   void OnDestroy() override;
 
+  // Ends the reading. A script that is still on its way does not begin any more.
+  void DropScript();
+
   // Sends all actors home and forgets them, with the name plates: for a panel that goes on with another cast.
   void ClearCast();
 

@@ -37,6 +37,12 @@ void AdvPanelBase::Initialize() {
   if (type != AdvInfo::ScenarioType::Tutorial) Sound::Meter(true);
 }
 
+void AdvPanelBase::DropScript() {
+  isAnalys = false;
+  StopTasks(kLoads);
+  if (m_scenarioAnalyzer) DestroyNow(m_scenarioAnalyzer);
+}
+
 void AdvPanelBase::OnScriptReady() {
   m_activeCanvas = TEXT_CANVAS::WINDOW_CANVAS;
   StartTask(LoadResources({this, &AdvPanelBase::OnResourcesReady}, m_scenarioAnalyzer->CreateCommandList()), kLoads);
@@ -54,10 +60,13 @@ void AdvPanelBase::BeginScript() {
   mWindowText->ClearText();
   mWindowText->m_state = AdvText::state::INIT;
   actorDic.try_emplace("OFF", voiceOff);
-  const auto begin = [this] { isAnalys = true; };
-  const auto beginWithNames = [this] {
-    m_scenarioAnalyzer->SetHeroineName();
-    isAnalys = true;
+  // Another script may have taken its place by the time of the reply.
+  const auto begin = [this, script = m_scenarioAnalyzer] {
+    if (script && script == m_scenarioAnalyzer) isAnalys = true;
+  };
+  const auto beginWithNames = [script = m_scenarioAnalyzer, begin] {
+    if (script) script->SetHeroineName();
+    begin();
   };
   APIManager::Instance().StartTask(APIManager::Get("my_profile/get", {this, beginWithNames}, {this, begin}));
 }

@@ -29,6 +29,9 @@ constexpr int kStepOfLesson[] = {1700, 2100, 2200, 2300, 3000, 4000, 4100, 4200,
 constexpr float kHoleSize = 200;
 constexpr float kLeftArrowShift = 100;
 
+// The order of his canvas: without a camera, and among those of the screen.
+constexpr int kOverPopups = 15, kOverHeader = 102;
+
 // In the order of tutorialArrow.
 constexpr std::string_view kDirections[] = {"DOWN", "UP", "LEFT", "RIGHT"};
 }  // namespace
@@ -67,7 +70,8 @@ void TutorialAdv::FerrisWheelTutorialAdvInit() {
 }
 
 void TutorialAdv::TakeTheScreen() {
-  StopTasks(kWaits);  // a skip leaves a lesson in its middle
+  StopTasks(kWaits);  // a skip leaves a lesson in its middle, or before its first word
+  DropScript();
   advEvent->StopTasks();
   advEvent->eventCount = 1;
   VoiceStop();
@@ -258,15 +262,17 @@ void TutorialAdv::SetBoostIcon(bool shown) {
 
 void TutorialAdv::PopUpTutorialSkip() {
   StopTasks("Camera");
-  advEvent->AdvCamera->SetEnabled(true);
-  Get<Canvas>("BgBackCanvas")->camera = advEvent->AdvCamera;
+  const Ref<Canvas> canvas = Get<Canvas>("BgBackCanvas");
+  canvas->camera = FindTagged("UI_MainCamera")->Get<Camera>();
+  canvas->order = kOverHeader;
   PopUpManager::OpenPopUp<TutorialSkip>(PopUpManager::PopUpType::TutorialSkip)->SetTutorialManager(TutorialManager);
 }
 
 void TutorialAdv::DeleteCanvasCamera(Ref<Object> popupObject) {
   const auto giveBack = [this] {
-    Get<Canvas>("BgBackCanvas")->camera = {};
-    advEvent->AdvCamera->SetEnabled(false);
+    const Ref<Canvas> canvas = Get<Canvas>("BgBackCanvas");
+    canvas->camera = {};
+    canvas->order = kOverPopups;
   };
   StartTask(WaitActiveObj(popupObject, {this, giveBack}), "Camera");
 }

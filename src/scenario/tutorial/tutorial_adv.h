@@ -51,7 +51,7 @@ class TutorialAdv : public AdvEngine::AdvPanelBase {
   // The timer over the area's main attraction, standing at one minute.
   static void SetBoostIcon(bool shown);
 
-  // Asks whether to skip. Until the popup has gone, the guide lies below the popups.
+  // Asks whether to skip. Until the popup has gone, the guide belongs to the screen, which lies blurred below it.
   void PopUpTutorialSkip();
   void DeleteCanvasCamera(Ref<Object> popupObject);
 

@@ -10,12 +10,11 @@ class TutorialAdv;
 // the table in the .cpp has rows for its lesson.
 class TutorialAdvEvent : public Component {
  public:
-  FIELDS(AdvCamera)
+  FIELDS()
 
   int eventCount = 1;  // the press of the lesson that comes next
   bool isFerrisWheel = false;
   Ref<TutorialAdv> tutorialAdv;
-  Ref<Camera> AdvCamera;  // between the screen's and the popups'
 
   // Takes aim, and returns the place on the guide's canvas; (1, 1, 1) without a target.
   Vec3 FocusObj(int step);

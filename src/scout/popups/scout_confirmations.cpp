@@ -28,10 +28,14 @@ std::string Question(const GachaInfo& option, const std::string& currency) {
 std::string BonusNotice(const ScoutData& scout, const GachaInfo& option) {
   const DB::Item* bonus = TableManager<DB::Item>::Get(option.BonusID);
   const DateTime expiry = bonus ? bonus->expire_day : scout.EndTime;
-  return fmt::format(
-      "※このスカウトでは、<color={0}>ヴェルクィンの羽(青)×{2}</color>が\n　おまけとして獲得できます\n"
-      "※このスカウトで獲得できる<color={0}>ヴェルクィンの羽(青)</color>の\n　有効期限は<color={1}>{3}</color>までです",
-      USE_COLOR, NOT_COLOR, option.BonusNum, expiry.Format("yyyy/MM/dd HH:mm"));
+  std::string notice =
+      fmt::format("※このスカウトでは、<color={}>ヴェルクィンの羽(青)×{}</color>が\n　おまけとして獲得できます",
+                  USE_COLOR, option.BonusNum);
+  if (expiry)
+    notice += fmt::format(
+        "\n※このスカウトで獲得できる<color={}>ヴェルクィンの羽(青)</color>の\n　有効期限は<color={}>{}</color>までです",
+        USE_COLOR, NOT_COLOR, expiry.Format("yyyy/MM/dd HH:mm"));
+  return notice;
 }
 
 ItemType KindOfPrice(ConsumeType type) {

@@ -21,6 +21,7 @@
 #include "scout/top/gacha_btn_ui.h"
 #include "scout/top/scout_banner_ui.h"
 #include "scout/top/scout_pickup_display.h"
+#include "ui/until_text.h"
 
 REGISTER(ScoutTopScene, AppFw::SceneBase)
 REGISTER(ScoutTopPanel, AppFw::PanelBase, OnClickedTrade)
@@ -280,7 +281,7 @@ void ScoutTopPanel::initializeFeaturedProducts() {
 
 void ScoutTopPanel::initializeLimitTime() {
   limitObj->SetActive(bannerSelected->ScoutID != ScoutData::EndlessID);
-  limitTime->text = bannerSelected->EndTime.Format("yyyy/MM/dd HH:mm") + "まで";
+  limitTime->text = UntilText(bannerSelected->EndTime);
 }
 
 void ScoutTopPanel::initializeItemUI(bool isScoutCallback) {

@@ -38,10 +38,11 @@ void PopUpShopTradeItem::ShowCard(std::int64_t id) {
   const DB::UserCard* owned = CardDataManager::instance().GetUserCardByCardID(id);
   const int limitBreaks = owned ? owned->over_limit_count : 0;
 
-  // The result is told about the catalogue's product, not about this copy.
+  // The result is told about the catalogue's product, not about this copy. What it calls gained is gained after paying.
   if (ShopData* product = ShopDataManager::instance().GetShopData(shopData.ShopDataID)) {
     product->beforeCardLimitBreak = limitBreaks;
     product->beforeVelkwinWhite = BalanceOf(PurchaseType::VELKWIN_WHITE);
+    if (product->ItemCost == PurchaseType::VELKWIN_WHITE) product->beforeVelkwinWhite -= int(product->ItemCostNum);
   }
 
   const Ref<Object> view = !owned ? cardItem : limitBreaks < kLastLimitBreak ? cardLimitBreakItem : cardConversion;

@@ -3,17 +3,13 @@
 #include <fmt/format.h>
 
 #include "app/task_manager.h"
-#include "cards/card_data_manager.h"
 #include "home/account/name_error.h"
 #include "home/shell/header_controller.h"
-#include "net/records/cards.h"
-#include "net/records/player.h"
-#include "net/table_manager.h"
-#include "rewards/results/receives_result_single_popup.h"
-#include "shop/popups/pop_up_shop_trade_item.h"
+#include "rewards/receive_prize_util.h"
 #include "shop/popups/result_popups.h"
 #include "shop/purchaser.h"
 #include "shop/screen/shop_panel.h"
+#include "shop/shop_order.h"
 #include "ui/pop_up_manager.h"
 
 using Type = PopUpManager::PopUpType;
@@ -55,7 +51,6 @@ void ShopPanel::onReceiveShopCallback(ShopDataManager::ShopOperation operation, 
     if (count != 0) Refresh();  // refused by the server: the catalogue is a new one
     return;
   }
-  Limited = product.beforeCardLimitBreak >= PopUpShopTradeItem::kLastLimitBreak;
   resultTask.Stop();
   waiting.reset();
   resultTask = TaskManager::StartCoroutine(onBuySuccessful(product, count));
@@ -91,23 +86,10 @@ void ShopPanel::ShowBuyResult(const ShopData& product, int count) {
 }
 
 void ShopPanel::ShowTradeResult(const ShopData& product, int count) {
-  const auto closed = [this, thing = product.First()] {
-    if (thing.Type == ObjectType::HERO_CARD && !Limited) AnnounceLimitBreakReward(thing.ObjectID);
-  };
-  PopUpManager::ReplacePopUp<PopUpShopBuyResult>(Type::ShopTradeResult, {this, closed})
-      ->TradeInitialize(product, count);
-}
-
-// The last limit break of some cards brings a decoration.
-void ShopPanel::AnnounceLimitBreakReward(std::int64_t id) {
-  const DB::Card* card = TableManager<DB::Card>::Get(id);
-  const DB::UserCard* owned = CardDataManager::instance().GetUserCardByCardID(id);
-  if (!card || !owned || card->over_limit_decoration_id == 0) return;
-  if (owned->over_limit_count != PopUpShopTradeItem::kLastLimitBreak) return;
-  if (const auto piece =
-          Utility::ItemManager::GetItem(Utility::Const::ItemType::DECO, card->over_limit_decoration_id, 1))
-    PopUpManager::ReplacePopUp<ReceivesResultSinglePopup>(Type::ReceivesResultSingle)
-        ->Open(ReceivesResultSinglePopup::Type::LIMIT_BREAK, *piece);
+  const Ref<ReceivePrizeUtil> extras = ShopOrder::Extras();
+  PopUpManager::ReplacePopUp<PopUpShopBuyResult>(Type::ShopTradeResult, {extras, [extras] {
+    extras->OpenPopups();
+  }})->TradeInitialize(product, count);
 }
 
 void ShopPanel::Refresh() {

@@ -141,7 +141,7 @@ void ShopPanel::VelkwinWingTextVisible(bool visible) {
   BlueWingDeadlineText->text = "";
   if (blue == 0) return;
   BlueWingNumText->text = std::to_string(BalanceOf(PurchaseType::VELKWIN_BLUE));
-  if (const auto wing = Utility::ItemManager::GetItem(Utility::Const::ItemType::ITEM, blue))
+  if (const auto wing = Utility::ItemManager::GetItem(Utility::Const::ItemType::ITEM, blue); wing && wing->LimitAt)
     BlueWingDeadlineText->text = "(" + wing->LimitAt.Format("yyyy/MM/dd H:mm") + "まで)";
 }
 

@@ -30,7 +30,7 @@ bool TakesPass(const EventStorySectionData& section, const EventStory& story) {
 std::string OpensBy(const EventStorySectionData& section, const EventStory& story) {
   const EventKind kind = EventKind(story.eventType);
   if (TakesPass(section, story)) return "おもいでパスで開放";
-  if (section.episode_type == EventStorySectionData::EPILOGUE) return "全話の開放とイベント終了で開放";
+  if (section.episode_type == EventStorySectionData::EPILOGUE) return "ほかの全話を読むと開放";
   if (kind == EventKind::Mission) return "該当ミッションのクリアで開放";
   if (section.episode_type == EventStorySectionData::PROLOGUE) return "イベントへの参加で開放";
   if (kind == EventKind::Area) return fmt::format("イベント専用アイテム{}個で開放", section.openPoint);

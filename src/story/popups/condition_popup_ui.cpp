@@ -30,12 +30,12 @@ std::optional<std::string> EventCondition(const EventStorySectionData& section, 
   const EventKind kind = EventKind(story.eventType);
   const std::string event = "・" + story.eventTitle;
   const std::string byMission = event + "の該当ミッションをクリア";
-  const std::string allOthers = event + "のエピローグを除く全てのストーリーを開放\n";
 
   switch (section.episode_type) {
     case EventStorySectionData::EPILOGUE:
-      if (kind != EventKind::Mission || ended) return allOthers + event + "のイベント期間が終了";
-      return story.OriginID == kDatedEpilogue ? allOthers + "・2020年04月02日に開放" : byMission;
+      if (kind != EventKind::Mission || ended) return event + "のエピローグを除く\n全てのストーリーを読む";
+      if (story.OriginID != kDatedEpilogue) return byMission;
+      return event + "のエピローグを除く全てのストーリーを開放\n・2020年04月02日に開放";
     case EventStorySectionData::PROLOGUE: return kind == EventKind::Mission ? byMission : event + "のイベントに参加";
     case EventStorySectionData::ORDINARY:
       if (kind == EventKind::Mission) return byMission;

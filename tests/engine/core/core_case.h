@@ -39,7 +39,7 @@ class CoreCase : public testing::Test {
   void Write(const std::string& path, const std::string& text) {
     if (folder_.empty()) {
       folder_ = NewTemporaryFolder();
-      setenv("RESOURCES", folder_.c_str(), 1);
+      setenv("FUNFAIR_RESOURCES", folder_.c_str(), 1);
     }
     const auto file = std::filesystem::path(folder_) / path;
     std::filesystem::create_directories(file.parent_path());

@@ -4,6 +4,7 @@
 #include "engine/data.h"
 #include "engine/media.h"
 #include "engine/media/limiter.h"
+#include "engine/media/sound_hold.h"
 #include "support/folder_test.h"
 using namespace engine;
 using Sound::Category;
@@ -79,6 +80,23 @@ TEST_F(Sounds, OneCueStartedTwiceIsTwoPlaybacks) {
   EXPECT_NEAR(second.Seconds(), 1, .02);
   { Sound::Player gone = std::move(player); }
   EXPECT_FALSE(second.Playing());
+}
+
+TEST_F(Sounds, HeldOnesGoOnAsTheyWereAndThoseBegunMeanwhileBeginThen) {
+  Sound::Player player;
+  const auto sheet = Usual();
+  const auto paused = Start(player, sheet, "tune"), playing = player.Start();
+  paused.Pause(true);
+  Wait(1);
+  Sound::Hold(true);
+  const auto later = player.Start();
+  Wait(5);
+  EXPECT_EQ(later.Seconds(), 0);
+  Sound::Hold(false);
+  Wait(1);
+  EXPECT_EQ(paused.Seconds(), 0);
+  EXPECT_NEAR(playing.Seconds(), 2, .02);
+  EXPECT_NEAR(later.Seconds(), 1, .02);
 }
 
 TEST_F(Sounds, EndAfterTheSameFrameWhetherHeardOrNotUnlessTheyLoop) {

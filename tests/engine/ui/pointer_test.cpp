@@ -1,7 +1,9 @@
 // What a finger does: the order of events, lists that take it from their buttons, scrolling, typing.
 #include <gtest/gtest.h>
 #include "engine/core/log_watch.h"
+#include "engine/core/rest.h"
 #include "engine/ui.h"
+#include "engine/ui/input.h"
 #include "tools/finger.h"
 
 using namespace engine;
@@ -206,6 +208,33 @@ TEST_F(Touch, ATapWithinOneFrameIsToldOverTwo) {
   EXPECT_FALSE(Pointer::Released());
 }
 
+TEST_F(Touch, WhoLeavesTheWindowLiftsTheFingerWithoutAClick) {
+  auto button = Make(list)->FindBelow("Button");
+  Listen(button, "button", "down up click");
+  const Vec2 middle = finger::Middle(button);
+  finger::Press(middle);
+  Loop::Rest(true);
+  finger::Release(middle);
+  finger::Tap(middle);
+  EXPECT_EQ(Heard(), "button.down ");
+  Loop::Rest(false);
+  finger::Frame();
+  EXPECT_TRUE(Pointer::Released() && !Pointer::Held());
+  EXPECT_EQ(Heard(), "button.up ");
+}
+
+TEST_F(Touch, AHeldKeyIsPressedOnce) {
+  finger::Key(SDLK_ESCAPE);
+  EXPECT_TRUE(Keys::Pressed(SDLK_ESCAPE));
+  SDL_Event again{};
+  again.type = SDL_KEYDOWN;
+  again.key.keysym.sym = SDLK_ESCAPE;
+  again.key.repeat = 1;
+  finger::Push(again);
+  finger::Frame();
+  EXPECT_FALSE(Keys::Pressed(SDLK_ESCAPE));
+}
+
 TEST_F(Touch, FieldsSetByCodeTellOfRealChangesOnce) {
   auto top = Make(
       R"(<object name="T"><Rect/><Toggle on="true"/></object><object name="S"><Rect size="200, 20"/><TouchCatcher/><Slider high="10" whole="true" handle="H"/><object name="H"><Rect/></object></object>
@@ -275,6 +304,13 @@ TEST_F(Touch, AFieldTakesFinishedCharactersOnly) {
   finger::Tap(Vec2(5, 5));
   EXPECT_EQ(ended, "日本Ab");
   EXPECT_FALSE(field->Editing());
+}
+
+TEST_F(Touch, OfAWholeBookAFieldTakesTheBeginning) {
+  auto field = Make(R"(<use template="ui/Field" name="Field"/>)")->Get<InputField>("Field");
+  field->Edit();
+  for (int i = 0; i < 101; ++i) finger::Type("一二三四五六七八九十");
+  EXPECT_EQ(field->text.size(), 3000u) << "a thousand characters";
 }
 
 TEST_F(Touch, OrnamentsTakeTouchesOnlyAsAPartOfAButton) {

@@ -161,6 +161,36 @@ TEST(EventAreaPlay, ALevelIsOpenedForItemsAndAnOpenOneCanBeChosen) {
   EXPECT_EQ(std::pair(FirstAttraction().level, FirstAttraction().max_level), std::pair(1, 2));
   EXPECT_EQ(visit.Text("EventAttraction/Head/Lv"), "Lv.1");
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+
+  // It runs at that level already: nothing is asked.
+  visit.Post("demo/fail", {{"path", "event_attraction/set_level"}, {"rc", "409"}});
+  visit.Tap("LevelBtn");
+  visit.Tap("Content/Level1");
+  visit.Tap("ChangeBtn");
+  visit.Wait(1);
+  EXPECT_FALSE(PopUpManager::isExistOpenPopup());
+}
+
+TEST(EventAreaPlay, PointsStayInTheGaugeWhateverLevelIsOpenedOrChosen) {
+  Visit visit(Begin::Advanced);
+  Enter(visit);
+  OpenCharge(visit, 0);  // fills the deck
+  for (const char* item : {"5101", "5102"})
+    visit.Ask("debug/recieve", {{"type", "3"}, {"id", item}, {"amount", "999"}});
+  const Pairs attraction{{"event_id", "4001"}, {"attraction_id", "400101"}};
+  for (int level = 2; level <= 4; ++level) visit.Ask("event_attraction/level_up", attraction);
+  visit.Ask("event_attraction/charge", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"type", "1"}});
+  const int gathered = FirstAttraction().charged_point;
+  constexpr int kGaugeOfLevel1 = 2400;
+  ASSERT_GT(gathered, kGaugeOfLevel1);
+
+  visit.Ask("event_attraction/level_up", attraction);
+  EXPECT_EQ(FirstAttraction().charged_point, gathered);
+  visit.Ask("event_attraction/set_level", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"level", "1"}});
+  EXPECT_EQ(FirstAttraction().charged_point, gathered);
+  // A charge at a low level takes no more than its gauge holds.
+  visit.Ask("event_attraction/charge", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"type", "1"}});
+  EXPECT_EQ(FirstAttraction().charged_point, gathered - kGaugeOfLevel1);
 }
 
 TEST(EventAreaPlay, TheVisitorGivesItsGiftOnce) {

@@ -18,6 +18,7 @@
 namespace {
 using namespace EventArea;
 using PopUpType = PopUpManager::PopUpType;
+using Utility::Const::ItemType;
 
 constexpr std::int64_t Festival = 4001, Balloon = 5101, Sparkler = 5102;
 constexpr std::int64_t Mitsuko = 400201, Pen = 400202, Take = 400203, Fuka = 400204;
@@ -29,6 +30,11 @@ class Trading : public testing::Test {
   void Give(std::int64_t id, int amount, int type = 3) {
     player.Ask("debug/recieve",
                {{"type", std::to_string(type)}, {"id", std::to_string(id)}, {"amount", std::to_string(amount)}});
+  }
+
+  // As many as the player may hold.
+  void GiveAll(std::int64_t id, int type) {
+    Give(id, Utility::ItemManager::GetLimitNum(Utility::Const::ItemType(type), id), type);
   }
 
   void Do(const std::string& button) {
@@ -91,7 +97,7 @@ TEST_F(Trading, TheMostTradesFollowCostsAndStock) {
                {0, {{Balloon, 1}}, 0}};
 
   for (auto& [left, costs, most] : cases) {
-    EventTradeParam trade(3, 1201, 1, left, Festival, 40020104);
+    EventTradeParam trade(2, 0, 100, left, Festival, 40020405);
     trade.SetCostParams(costs);
     EXPECT_EQ(trade.MostTrades(), most);
     PopUpManager::OpenPopUp<EventTradeItemPopup>(PopUpType::EventTradeItem)->Initialize(trade, {});
@@ -126,15 +132,41 @@ TEST_F(Trading, SoldOutGoodsSinkAndTheHoldingsFollow) {
   EXPECT_EQ(player.Text("Board/Holdings/1/Num"), "10");
 }
 
+TEST_F(Trading, CopiesOfACardTellAllThatTheyHaveBrought) {
+  constexpr std::int64_t kCard = 130203002;
+  const auto feathers = [] {
+    return Utility::ItemManager::GetNum(ItemType::ITEM, Utility::ItemManager::VelkwinWhiteID);
+  };
+  Give(Balloon, 400);
+  Give(Sparkler, 200);
+  Give(kCard, 2, int(ItemType::CARD));  // one limit break
+  const int before = feathers();
+
+  EventTradeParam trade(int(ItemType::CARD), kCard, 1, 5, Festival, 40020401);
+  trade.SetCostParams({{Balloon, 80}, {Sparkler, 40}});
+  PopUpManager::OpenPopUp<EventTradeItemPopup>(PopUpType::EventTradeItem)->Initialize(trade, {});
+  player.Wait(.5);
+  player.Hold("Count/PlusBtn", 2);
+  Do("DecideBtn");
+  player.Wait(1);
+  for (const std::string receipt :
+       {"ShopTradeResult", "LimitBreakMultiple", "ConversionMultiple", "ReceivesResultSingle"}) {
+    ASSERT_TRUE(player.Sees(receipt + "(Clone)")) << receipt;
+    Do(receipt + "(Clone)/CloseBtn");
+  }
+  EXPECT_EQ(feathers(), before + 2 * 10);
+}
+
 TEST_F(Trading, OnlyTheStayingTraderTradesAndAFixedOneHasNoTabs) {
   Give(Balloon, 500);
   Give(Sparkler, 500);
-  Give(1201, Utility::ItemManager::GetLimitNum(Utility::Const::ItemType::ITEM, 1201));
+  GiveAll(1201, 3);
+  GiveAll(31002, 4);
   Meet(Fuka);
   EXPECT_TRUE(player.Sees("LotteryBtn/Off"));
   Do("ExchangeBtn");
   EXPECT_FALSE(player.Sees("ExchangePopup(Clone)/Tabs"));
-  EXPECT_EQ(Goods(2)->Get<Text>("Warning")->text, "所持上限を超えます");
+  for (const int full : {2, 3}) EXPECT_EQ(Goods(full)->Get<Text>("Warning")->text, "所持上限を超えます");
   EXPECT_EQ(Goods(4)->Get<Text>("Left/Text")->text, "無制限");
   EXPECT_TRUE(Goods(4)->Child("TradeBtn/On")->Active());
   Do("ExchangePopup(Clone)/CloseBtn");
@@ -187,9 +219,11 @@ TEST_F(Trading, ADrawCostsItsPriceOnceAndBringsAnotherTraderAlsoOnTheDaysAfterTh
   };
   draw(300);
   player.ClearRoom();
+  draw(600);
+  player.ClearRoom();
   EventAreaVisit::SkipPastEnd(player, 60);
   player.Ask("event_attraction/check", {{"event_id", std::to_string(Festival)}});
-  draw(600);
+  draw(300);  // it is another day
 }
 
 TEST_F(Trading, WhenAllDrawnTradersAreSoldOutTheFixedOneComes) {
@@ -197,9 +231,12 @@ TEST_F(Trading, WhenAllDrawnTradersAreSoldOutTheFixedOneComes) {
   Give(Sparkler, 9000);
   for (const std::int64_t trader : {Mitsuko, Pen, Take})
     for (auto* goods : Exchange::GoodsOf(trader))
-      player.Ask("event_attraction/trade", {{"event_id", std::to_string(Festival)},
-                                            {"trade_id", std::to_string(goods->id)},
-                                            {"num", std::to_string(goods->exchange_count)}});
+      if (goods->reward_type == 4)
+        GiveAll(goods->reward_id, 4);  // of furniture that cannot be taken nothing is left either
+      else
+        player.Ask("event_attraction/trade", {{"event_id", std::to_string(Festival)},
+                                              {"trade_id", std::to_string(goods->id)},
+                                              {"num", std::to_string(goods->exchange_count)}});
   Meet(Area().exchange_character_id);
   player.WaitFor("the new scene", {anyone, [this] { return !menu; }});
   player.Ask("event_attraction/check", {{"event_id", std::to_string(Festival)}});

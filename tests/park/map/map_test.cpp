@@ -115,12 +115,14 @@ TEST_F(ParkMap, TheActFreesTheScreenWhenTheWheelWasOpenAlready) {
   EXPECT_TRUE(visit.See("Island/Area201")->Get<Button>()->interactable);
 }
 
-TEST_F(ParkMap, TheBackKeyInTheActLeavesNothingBlocked) {
+TEST_F(ParkMap, TheBackKeyDoesNotSkipTheOpeningOfTheWheel) {
   EnterGrown(kRank4);
   visit.Back();
-  visit.WaitForScene("MyRoomScene");
-  visit.Wait(1);
+  CloseAct();
+  EXPECT_EQ(Wheel(), "Open");
   EXPECT_TRUE(CanLeave());
+  visit.Back();
+  visit.WaitForScene("MyRoomScene");
 }
 
 TEST_F(ParkMap, AGuideWhoIsStillDueHoldsThePlayerOnTheMap) {

@@ -6,6 +6,7 @@
 #include "assetfw/facade.h"
 #include "battle/sim/quest/quest_data_manager.h"
 #include "engine/core/log_watch.h"
+#include "engine/data/slow_line.h"
 #include "home/shell/header_controller.h"
 #include "net/error_pop_up_manager.h"
 #include "net/own_rows.h"
@@ -248,6 +249,18 @@ TEST_F(Tutorial, SkippingLeadsToTheBattlesAndThenToTheChoice) {
   EXPECT_EQ(Log::ErrorCount(), errorsBefore);
 }
 
+TEST_F(Tutorial, ALessonThatIsSkippedBeforeItsFirstWordStaysSilent) {
+  BeginAt(4000);
+  visit.WaitForScene("PrepareBattleScene");
+  Http::DelayReplies(1.2);
+  newcomer.Skip();
+  newcomer.PlayUntilGuideTalks();
+  EXPECT_EQ(Scenes::Active(), "AreaMapScene");
+  EXPECT_NE(newcomer.GuideSays(), "ここでショーとチームを選ぶのだ。");
+  EXPECT_EQ(Log::ErrorCount(), errorsBefore);
+  Http::DelayReplies(0);
+}
+
 TEST_F(Tutorial, ASkipThatIsTakenBackLeavesThePopupsOfTheLessonAlone) {
   BeginAt(2100);
   for (int popups : {0, 1}) {
@@ -268,6 +281,7 @@ TEST_F(Tutorial, ASkipThatIsTakenBackLeavesThePopupsOfTheLessonAlone) {
 
 TEST_F(Tutorial, WhileTheFingerPointsNothingElseAnswers) {
   BeginAt(2200);
+  FindObject("GuideSkipBtn", WithHidden)->Get<Button>()->interactable = false;  // it does, and asks
   for (int press = 1; press <= 3; ++press) {
     PlayUntilFinger();
     const int popups = PopUpManager::GetOpenPopUpCount();

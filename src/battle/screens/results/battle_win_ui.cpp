@@ -136,7 +136,7 @@ void BattleWinUI::onUserExpValueChanged(LvUpSliderAnim& anim) {
 }
 
 void BattleWinUI::onUserRankUp(LvUpSliderAnim& anim) {
-  anim.MaxValue = float(ResultSteps::Player().GetNeedNextRankMaxPontByRank(anim.CurrentLv));
+  anim.MaxValue = float(ResultSteps::WidthOfRank(anim.CurrentLv));
   UserRankText->text = std::to_string(anim.CurrentLv);
 }
 

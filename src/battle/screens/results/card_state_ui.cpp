@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 #include <algorithm>
 #include <cmath>
-#include "app/const.h"
 #include "assets/audio_manager.h"
 #include "battle/screens/results/battle_win_ui.h"
 #include "battle/screens/results/lv_up_slider_anim_manager.h"
@@ -53,17 +52,23 @@ void CardStateUI::Initialize(Ref<BattleWinUI> winUI, Ref<BattleUnit> unit, int s
 
 int CardStateUI::MaxTrust() const { return card->max_trust * (bloomed ? 2 : 1); }
 
+bool CardStateUI::IsCapped(int level) const { return level >= CardUtility::GetCurrentMaxLevel(*card, *userCard); }
+
 void CardStateUI::ShowExp() {
   const int level = UserCardUtility::GetUserCardLevel(cardStatus.Exp);
-  const bool capped = level == card->max_level + Utility::Const::OVERLIMIT_UPLV * userCard->over_limit_count;
+  const bool capped = IsCapped(level);
   const int reached = cardStatus.Exp - LevelStart(level);
   expSlider->fill = capped ? 1 : Part(reached, LevelWidth(level));
   toRankUpText->text = fmt::format("あと{}", capped ? 0 : LevelWidth(level) - reached);
-  toRankUpText->GetObject().SetActive(!capped);
   getExpText->text = fmt::format("+{}", capped ? 0 : userCard->exp - cardStatus.Exp);
+  lvText->text = fmt::format("Lv.{}", level);
+  ShowCap(capped);
+}
+
+void CardStateUI::ShowCap(bool capped) {
+  toRankUpText->GetObject().SetActive(!capped);
   getExpText->GetObject().SetActive(!capped);
   cardExpMaxGo->SetActive(capped);
-  lvText->text = fmt::format("Lv.{}", level);
 }
 
 void CardStateUI::ShowTrust() {
@@ -120,7 +125,9 @@ void CardStateUI::onCardExpValueChanged(LvUpSliderAnim& anim) {
 
 void CardStateUI::onCardLvUp(LvUpSliderAnim& anim) {
   lvText->text = fmt::format("Lv.{}", anim.CurrentLv);
-  anim.MaxValue = float(LevelWidth(anim.CurrentLv));
+  const bool capped = IsCapped(anim.CurrentLv);
+  anim.MaxValue = capped ? 0 : float(LevelWidth(anim.CurrentLv));  // a gauge without an end is full
+  ShowCap(capped);
   PlayLogo(cardLvUpGo);
   AudioManager::Play(Sounds, RiseSound);
   if (battleUnit && battleUnit->FSM) battleUnit->FSM->SwitchState(UnitState::WIN);

@@ -25,7 +25,15 @@ class CardStateUI : public Component {
 
  private:
   int MaxTrust() const;
+
+  // The card can go no further with the limit breaks done so far.
+  bool IsCapped(int level) const;
+
   void ShowExp();
+
+  // The mark MAX instead of what was gained and what is missing.
+  void ShowCap(bool capped);
+
   void ShowTrust();
   Task RaiseExp();
   Task RaiseTrust();

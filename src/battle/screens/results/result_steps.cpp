@@ -7,6 +7,7 @@
 #include "assets/audio_manager.h"
 #include "battle/screens/results/battle_rank_up_ui.h"
 #include "battle/stage/stage_data_manager.h"
+#include "net/client_api.h"
 #include "net/models.h"
 #include "net/own_rows.h"
 #include "net/table_manager.h"
@@ -18,17 +19,23 @@ const DB::Model::User& Player() {
   return player ? *player : nobody;
 }
 
+int WidthOfRank(int rank) {
+  return Utility::ClientAPI::IsTopRank(rank) ? 0 : Player().GetNeedNextRankMaxPontByRank(rank);
+}
+
 RankProgress::RankProgress(int points)
     : rank(Player().GetRank(points)),
-      width(Player().GetNeedNextRankMaxPont(points)),
+      width(WidthOfRank(rank)),
       reached(points - (rank < 2 ? 0 : Player().GetPreNextRankPont(points))) {}
 
 float RankProgress::Fill() const { return width > 0 ? float(reached) / float(width) : 1; }
 
-std::string RankProgress::NextText() const { return fmt::format("次のRANKまで{}", std::max(0, width - reached)); }
+std::string RankProgress::NextText() const {
+  return width > 0 ? fmt::format("次のRANKまで{}", std::max(0, width - reached)) : "MAX";
+}
 
 std::string CountdownText(float width, float reached) {
-  return fmt::format("次のRANKまで{:02}", width > 0 ? int(width - std::fmod(reached, width)) : 0);
+  return width > 0 ? fmt::format("次のRANKまで{:02}", int(width - std::fmod(reached, width))) : "MAX";
 }
 
 int TrustRankOf(int trust) {

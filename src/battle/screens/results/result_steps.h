@@ -8,6 +8,9 @@ namespace ResultSteps {
 // An empty row before the login.
 const DB::Model::User& Player();
 
+// The points that a rank takes; 0 for the last one, which nobody leaves.
+int WidthOfRank(int rank);
+
 // Where so many rank points stand within their rank.
 struct RankProgress {
   explicit RankProgress(int points);
@@ -15,7 +18,7 @@ struct RankProgress {
   // Of the gauge, 0 to 1.
   float Fill() const;
 
-  // "次のRANKまで120".
+  // "次のRANKまで120"; "MAX" at the last rank.
   std::string NextText() const;
 
   int rank, width, reached;

@@ -186,7 +186,7 @@ void BattleSkipResultPanel::onUserRankValueChanged(LvUpSliderAnim& anim) {
 }
 
 void BattleSkipResultPanel::onUserRankUp(LvUpSliderAnim& anim) {
-  anim.MaxValue = float(Player().GetNeedNextRankMaxPontByRank(anim.CurrentLv));
+  anim.MaxValue = float(WidthOfRank(anim.CurrentLv));
   UserRankGo->Get<Text>("RankNumText")->text = std::to_string(anim.CurrentLv);
 }
 

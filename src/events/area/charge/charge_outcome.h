@@ -9,7 +9,7 @@ struct ChargeOutcome {
   DeckResultInfoEntity deckResultInfoEntity;
   int chargeCostBp = 0;
   int beforeBp = 0, beforeMaxBp = 0;
-  float currentPoint = 0, resultPoint = 0;  // in the gauge before and after; after a success it is empty again
+  float currentPoint = 0, resultPoint = 0;  // in the gauge before and after; a success has emptied it
   int maxPoint = 0;
 };
 }  // namespace EventArea

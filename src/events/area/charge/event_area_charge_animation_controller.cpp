@@ -42,7 +42,7 @@ void EventAreaChargeAnimationController::Initialize(ChargeOutcome outcome, Share
   _maxPoint = std::max(outcome.maxPoint, 1);
   const float full = float(_maxPoint);
   _currentPoint = std::min(outcome.currentPoint, full);
-  _resultPoint = outcome.resultPoint == 0 ? full : std::min(outcome.resultPoint, full);
+  _resultPoint = _isSuccess ? full : std::min(outcome.resultPoint, full);
   _outcome = std::move(outcome);
   _attractionRawImage->picture = attractionTexture;
   _attractionOnActRawImage->picture = attractionTexture;

@@ -19,8 +19,6 @@ REGISTER(EventArea::EventAreaChargeResultRewardItemView, Component)
 namespace EventArea {
 namespace {
 constexpr float kRankSeconds = 3;
-
-std::string NextRankText(long missing) { return fmt::format("次のRANKまで{}", missing); }
 }  // namespace
 
 // ---- the player -----------------------------------------------------------------------------------------------------
@@ -44,15 +42,18 @@ Task EventAreaChargeResultUserView::Play(DeckResultInfoEntity::ResultParam<int> 
 Task EventAreaChargeResultUserView::UpdateRank(DeckResultInfoEntity::ResultParam<int> points) {
   const ResultSteps::RankProgress before(points.preValue);
   const int finalRank = ResultSteps::Player().GetRank(points.currentValue);
-  const float width = float(std::max(before.width, 1));
+  const float width = float(before.width);
   const int gain = points.currentValue - points.preValue;
   _rankValueText->text = std::to_string(before.rank);
   _addRankExpText->text = fmt::format("+{}", gain);
+  _rankGaugeTransform->fill = before.Fill();
+  _nextRankExpText->text = before.NextText();
+  if (before.width == 0) co_return;  // the last rank has no end
 
   for (float elapsed = 0;; elapsed += Clock::delta) {
     const float reached = float(before.reached) + float(gain) * std::min(elapsed / kRankSeconds, 1.f);
     _rankGaugeTransform->fill = std::min(reached / width, 1.f);
-    _nextRankExpText->text = NextRankText(std::max(0l, std::lrint(float(before.width) - reached)));
+    _nextRankExpText->text = fmt::format("次のRANKまで{}", std::max(0l, std::lrint(width - reached)));
     if (reached >= width || elapsed >= kRankSeconds) break;
     co_await NextFrame();
     co_await Until([this] { return !_battleRankUpUI->IsShowRankUp(); });
@@ -67,7 +68,7 @@ Task EventAreaChargeResultUserView::RankUp(int from, int to) {
   co_await ResultSteps::NextTap();
   _battleRankUpUI->CloseUserRankUp();
   _rankValueText->text = std::to_string(to);
-  _nextRankExpText->text = NextRankText(Utility::ClientAPI::GetNextRankExp());
+  _nextRankExpText->text = ResultSteps::RankProgress(ResultSteps::Player().rank_point).NextText();
   co_await Tween(0, Utility::ClientAPI::GetRankGuage(), length, Ease::linear,
                  {this, [this](float fill) { _rankGaugeTransform->fill = fill; }});
 }

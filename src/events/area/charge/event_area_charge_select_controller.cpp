@@ -1,6 +1,7 @@
 #include "events/area/charge/event_area_charge_select_controller.h"
 
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
@@ -129,7 +130,9 @@ void EventAreaChargeSelectController::SetAttractionName(const std::string& name,
 void EventAreaChargeSelectController::SetAttractionNeedPoint(int needPoint) {
   if (needPoint == kFromStore) {
     const auto* level = _eventAttractionView->GetLevel();
-    needPoint = level ? level->charge_success_point - _eventAttractionView->GetUserEventAtraction()->charged_point : 0;
+    const int full = level ? level->charge_success_point : 0;
+    // A higher level's gauge may have held more.
+    needPoint = std::max(full - _eventAttractionView->GetUserEventAtraction()->charged_point, 0);
   }
   _necessaryValueNumText->text = std::to_string(needPoint);
 }

@@ -156,6 +156,7 @@ void EventAreaLvListScrollView::OnLevelOpened() {
 
 void EventAreaLvListScrollView::OnChangeButton() {
   if (!_selectNode || APIManager::IsRequesting() || LeaveIfEnded(_eventAttractionView->GetEventId())) return;
+  if (_selectNode->GetLv() == _eventAttractionView->GetUserEventAtraction()->level) return PopUpManager::ClosePopUp(0);
   TaskManager::StartCoroutine(SendApiSetLevel());
 }
 

@@ -26,7 +26,9 @@ using PopUpType = PopUpManager::PopUpType;
 constexpr int kPressLayer = 1;
 constexpr int kTutorialStall = 1, kLastWaveWithStock = 2;
 
-bool MayGrow(const AttractionInfoBase& attraction) { return attraction.CanLvUp() == AttractionInfoBase::kPossible; }
+bool MayGrow(const AttractionInfoBase& attraction) {
+  return attraction.Level < attraction.MaxLevel && attraction.CanLvUp() == AttractionInfoBase::kPossible;
+}
 }  // namespace
 
 // ---- both kinds -----------------------------------------------------------------------------------------------------
@@ -151,7 +153,10 @@ void TimeAttractionController::Initialize(Ref<Utility::CompletionCounter> counte
 void TimeAttractionController::CheckStockNum() {
   stockTimer.Stop();
   const double seconds = Model().CheckStockNum();
-  if (seconds > 0) stockTimer = After(float(seconds), {this, &TimeAttractionController::CheckStockNum}, Timing::Real);
+  constexpr double kLongestWait = 1;  // the park's clock goes on while the game stands still
+  if (seconds > 0)
+    stockTimer =
+        After(float(std::min(seconds, kLongestWait)), {this, &TimeAttractionController::CheckStockNum}, Timing::Real);
 }
 
 void TimeAttractionController::ShowBalloon() {

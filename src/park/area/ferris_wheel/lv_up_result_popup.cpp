@@ -24,7 +24,7 @@ void LvUpResultPopup::Show(const Data& data) {
   beforNum->text = std::to_string(data.before);
   afterNum->text = std::to_string(data.after);
   detail->text = data.detail;
-  nextExp->text = std::to_string(data.after == ClientAPI::GeTGondoraMaxLevel() ? 0 : data.nextExp);
+  nextExp->text = data.after >= ClientAPI::GeTGondoraMaxLevel() ? "MAX" : std::to_string(data.nextExp);
 }
 
 void LvUpResultPopup::LoadHero(std::int32_t unitID) {

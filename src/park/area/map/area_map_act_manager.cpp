@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/unity_android.h"
 #include "home/shell/header_controller.h"
 #include "net/client_api.h"
 #include "net/records/park.h"
@@ -53,6 +54,7 @@ void AreaMapActManager::Block() {
   for (const Ref<Button>& button : blocked_) button->interactable = false;
   backStays_ = HeaderController::HoldBackButton();
   footerStays_ = HeaderController::HoldFooter();
+  backKeyRests_ = UnityAndroid::HoldEscape();
 }
 
 void AreaMapActManager::Unblock() {
@@ -60,6 +62,7 @@ void AreaMapActManager::Unblock() {
   blocked_.clear();
   backStays_ = {};
   footerStays_ = {};
+  backKeyRests_ = {};
 }
 
 void AreaMapActManager::PlayAll(const std::string& state) {

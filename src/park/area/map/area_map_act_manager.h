@@ -11,7 +11,7 @@ class AreaMapActManager : public Component {
   // until Unblock, or until the map has gone.
   void Show(Callback<void()> end);
 
-  // Frees the footer, the back button and the map's buttons.
+  // Frees the footer, the way back and the map's buttons.
   void Unblock();
 
   // From now on a tap closes the act.
@@ -37,5 +37,5 @@ class AreaMapActManager : public Component {
 
   Callback<void()> openAction;
   std::vector<Ref<Button>> blocked_;
-  Hold backStays_, footerStays_;
+  Hold backStays_, footerStays_, backKeyRests_;
 };

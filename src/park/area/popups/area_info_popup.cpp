@@ -20,8 +20,8 @@ void AreaInfoPopup::Show(Ref<CommonAreaScene> _scnen) {
   teamObj->Get<Text>("NameText")->text = TeamInfo::GetTeamAreaName(scene->teamType);
   teamObj->Get<Text>("DescriptionText")->text = area.GeAreaDetail();
   totalExp->text = std::to_string(area.GetAreaExp());
-  nextExp->text = std::to_string(area.GetNextAreaExp());
-  guage->fill = area.GetNextLvUpExpRate();
+  nextExp->text = area.NextLevelText();
+  guage->fill = area.IsTopLevel() ? 1 : area.GetNextLvUpExpRate();
   lvupDescript->text = area.GetKeyWorkDetail();
   lvupDescript->GetObject().Parent()->SetActive(!lvupDescript->text.empty());
 

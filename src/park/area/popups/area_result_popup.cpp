@@ -32,12 +32,19 @@ void AreaResultPopup::ShowGauge(float fill, int gained, int missing) {
   nextAreaExp->text = std::to_string(missing);
 }
 
+void AreaResultPopup::ShowPresentGauge(int gained) {
+  const AreaInfo& area = scene->AreaInfo();
+  ShowGauge(area.IsTopLevel() ? 1 : area.GetNextLvUpExpRate(), gained, area.GetNextAreaExp());
+  nextAreaExp->text = area.NextLevelText();
+}
+
 Task AreaResultPopup::GuageAniamtion(std::vector<std::string> storyIdList, int rise, float delay) {
   AreaInfo& area = scene->AreaInfo();
   const int start = area.GetPreExp();
   int lower = area.GetPrePreMaxExp();
   int upper = area.GetPreMaxExp();
   auto show = [&](int count) {
+    if (area.IsTopLevel() && upper == area.GetNextAreaMaxExp()) return ShowPresentGauge(count - start);
     ShowGauge(upper > lower ? float(count - lower) / float(upper - lower) : 1, count - start, upper - count);
   };
   blockObjeck->SetActive(true);
@@ -53,7 +60,7 @@ Task AreaResultPopup::GuageAniamtion(std::vector<std::string> storyIdList, int r
     }
     co_await NextFrame();
   }
-  ShowGauge(area.GetNextLvUpExpRate(), area.GetAreaExp() - start, area.GetNextAreaExp());
+  ShowPresentGauge(area.GetAreaExp() - start);
   blockObjeck->SetActive(false);
 }
 

@@ -22,6 +22,9 @@ class AreaResultPopup : public BasePopup {
   void ShowKiseki(int before, int after);
   void ShowGauge(float fill, int gained, int missing);
 
+  // The same for the area as it is now.
+  void ShowPresentGauge(int gained);
+
   // After `delay` seconds, `rise` points a frame. The stories are announced after the level. Runs on when the popup is
   // closed, if it is started on the TaskManager.
   Task GuageAniamtion(std::vector<std::string> storyIdList, int rise, float delay);

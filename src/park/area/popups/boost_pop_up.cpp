@@ -52,7 +52,7 @@ void BoostPopUp::Ask(bool withTicket) {
   const AttractionInfo& model = scene->AttractionInfo();
   const std::string name = AreaLook::Coloured(TeamInfo::GetColorCode(model.TeamType), model.GetName());
   detail->text = fmt::format("ダイヤを消費して\nアトラクション{}の\nブーストを短縮しますか？", name);
-  boostDetail->text = fmt::format("チケットを消費して\nアトラクション{}の\nブーストしますか？", name);
+  boostDetail->text = fmt::format("チケットを消費して\nアトラクション{}を\nブーストしますか？", name);
   detail->GetObject().SetActive(!withTicket);
   boostDetail->GetObject().SetActive(withTicket);
   titleText->text = withTicket ? "ブースト確認" : "時間短縮確認";
