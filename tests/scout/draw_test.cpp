@@ -369,7 +369,7 @@ TEST_F(Draw, CostumesComeBeforeTheDecorationAndTheBonusComesLast) {
   Ask(2001, 1);
   scouts.Confirm();
   scouts.SkipToResult();
-  Replay({{2001030}, {2001031}, {2001001, 4}, {2001002, 3}});
+  Replay({{2001030}, {2001031}, {2001001, 4}, {2001002, 3}, {2001003, 4}});  // the two complete ones bring the same
   visit.Tap("SkipBtn");
   for (const std::string receipt : {"ReceivesResultMultipleEvent", "ReceivesResultSingle", "ReceivesResultSingle"}) {
     EXPECT_FALSE(visit.CanTap("AgainBtn")) << receipt;

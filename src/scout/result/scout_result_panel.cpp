@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "app/scenes.h"
 #include "assets/audio_manager.h"
 #include "home/shell/header_controller.h"
@@ -53,14 +55,21 @@ Task ReceiptClosed() {
   co_await NextFrame();  // its level is switched off only now
 }
 
-// Ends when the player has closed it.
+// Names each thing once, with its number: several cards bring the same decoration. Ends when the player has closed it.
 Task ShowReceipt(ReceiptKind kind, std::vector<std::int64_t> ids) {
   if (ids.empty()) co_return;
-  if (ids.size() == 1) {
-    OpenReceipt(kind.single, Thing(kind.kindOfOne, ids.front(), 1));
+  const auto thing = [&ids](ItemType type, std::int64_t id) {
+    return Thing(type, id, int(std::ranges::count(ids, id)));
+  };
+  std::vector<std::int64_t> different;
+  for (std::int64_t id : ids)
+    if (!std::ranges::count(different, id)) different.push_back(id);
+
+  if (different.size() == 1) {
+    OpenReceipt(kind.single, thing(kind.kindOfOne, ids.front()));
   } else {
     std::vector<BaseItemData> things;
-    for (std::int64_t id : ids) things.push_back(Thing(kind.kindOfMany, id, 1));
+    for (std::int64_t id : different) things.push_back(thing(kind.kindOfMany, id));
     auto popup =
         PopUpManager::OpenPopUp<ReceivesResultMultipleEventPopup>(PopUpManager::PopUpType::ReceivesResultMultipleEvent);
     (popup.Get()->*kind.openList)(things);
