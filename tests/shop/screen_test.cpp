@@ -183,11 +183,13 @@ TEST(ShopScreen, ACardIsNewThenBreaksItsLimitAndTheLastBreakBringsItsDecoration)
   InShop shop;
   shop.Ask("debug/recieve", {{"type", "3"}, {"id", "4203"}, {"amount", "999"}});
   const std::string result = "ShopTradeResult(Clone)/";
+  std::string held;
   const auto trade = [&](int product, const std::string& view) {
     shop.Choose(product);
     EXPECT_TRUE(shop.Sees(kTrade + view)) << view;
     shop.Tap(kTrade + "BuyBtn");
     shop.Expect(result + "CloseBtn");
+    held = shop.Text(result + "Held/Num");
     EXPECT_EQ(shop.Sees(result + "Words/ConversionDetailText"), view == "Conversion");
     shop.Tap(result + "CloseBtn");
     shop.Wait(.5);
@@ -201,6 +203,13 @@ TEST(ShopScreen, ACardIsNewThenBreaksItsLimitAndTheLastBreakBringsItsDecoration)
   EXPECT_FALSE(trade(4003, "LimitBreak"));
   EXPECT_TRUE(trade(4003, "LimitBreak"));
   EXPECT_FALSE(trade(4003, "Conversion"));
+
+  // Paid with the same feathers that the card turns into.
+  shop.Ask("debug/recieve", {{"type", "5"}, {"id", "140404001"}, {"amount", "5"}});
+  shop.Ask("debug/recieve", {{"type", "3"}, {"id", "4202"}, {"amount", "200"}});
+  const int feathers = BalanceOf(PurchaseType::VELKWIN_WHITE);
+  EXPECT_FALSE(trade(4002, "Conversion"));
+  EXPECT_EQ(held, fmt::format("{} → <color=#00a0e9>{}</color>", feathers - 100, feathers - 50));
 
   auto popup = PopUpManager::OpenPopUp<PopUpShopBuyResult>(PopUpManager::PopUpType::ShopTradeResult);
   popup->TradeInitialize(

@@ -76,6 +76,20 @@ TEST_F(Area, AnAttractionWithoutItsPictureWaitsUnderItsCover) {
   EXPECT_TRUE(visit.Sees("MainMenu"));
 }
 
+TEST_F(Area, AtItsTopLevelAnAttractionInvitesToABoostAlone) {
+  const auto scene = Enter(visit);
+  for (auto* area : OwnRows<DB::UserArea>()) area->exp = 9999;
+  for (auto* ride : OwnRows<DB::UserAttraction>()) ride->level = scene->AttractionInfo().MaxLevel - 1;
+  scene->Refresh();
+  visit.Wait(.5);
+  EXPECT_TRUE(visit.Sees("Accessories/MainAttraction/LevelUp"));
+  for (auto* ride : OwnRows<DB::UserAttraction>()) ++ride->level;
+  scene->Refresh();
+  visit.Wait(.5);
+  EXPECT_FALSE(visit.Sees("Accessories/MainAttraction/LevelUp"));
+  EXPECT_TRUE(visit.Sees("Accessories/MainAttraction/Boostable"));
+}
+
 TEST_F(Area, ShorteningCanBeTriedAgainAndSurvivesTheBoostsEndInMidRequest) {
   Enter(visit);
   StartBoost(visit);

@@ -97,7 +97,7 @@ TEST_F(Wheel, TheLastLevelEndsThePress) {
   Enter();
   Pour(3);
   EXPECT_EQ(ClientAPI::GeTGondoraKisekiPoint(201), last);
-  EXPECT_EQ(visit.Text("Next/Num"), "0");
+  EXPECT_EQ(visit.Text("Next/Num"), "MAX");
   EXPECT_TRUE(visit.Sees("MaxLevel"));
   EXPECT_FALSE(visit.Sees("Pour/On"));
 }
