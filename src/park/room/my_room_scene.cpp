@@ -15,6 +15,7 @@
 #include "park/room/my_room_scene_state_manager.h"
 #include "park/room/myroom_info.h"
 #include "park/room/notice_popup.h"
+#include "park/room/room_panel.h"
 #include "park/room/room_welcome.h"
 #include "park/stage/isometric_depth_sorting.h"
 #include "park/stage/my_room_unit.h"
@@ -107,7 +108,10 @@ Task MyRoomScene::FreeFooter() {
 
 bool MyRoomScene::IsLoginBonusActive() const { return welcome->IsLoginBonusActive(); }
 
-void MyRoomScene::OnDisplayOff() { ShowUI(false); }
+// Not under a tap that has just opened the editor: the back key would rest there.
+void MyRoomScene::OnDisplayOff() {
+  if (!RoomPanel::instanse->IsSwitching()) ShowUI(false);
+}
 
 void MyRoomScene::OnDisplayOn() { ShowUI(true); }
 

@@ -26,6 +26,9 @@ class RoomPanel : public AppFw::PanelBase {
   // Opens the editor.
   void OnEditModeChengeBtn();
 
+  // The editor is on its way in or out.
+  bool IsSwitching() const;
+
   // Only the switch of the room's mode, without the editor's screens.
   void OnEditModeBtnClicked();
 
@@ -39,7 +42,6 @@ class RoomPanel : public AppFw::PanelBase {
   void OnCreate() override;
 
  private:
-  bool IsSwitching() const;
   void EnterEditor();
   void LeaveEditor();
 

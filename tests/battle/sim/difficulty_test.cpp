@@ -2,6 +2,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/const.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/stage/stage_data_manager.h"
@@ -22,11 +24,16 @@ using std::to_string;
 constexpr std::int64_t kBattleEvent = 3001;
 constexpr double kLongestBattle = 2400;  // seconds; the time limits do not count skills
 
-// The five heroes of the first team, all alike.
+using Heroes = std::array<int, 5>;
+
+constexpr Heroes kFirstTeam{201, 202, 203, 204, 205};
+
+// Five cards, all alike.
 struct Deck {
   int rarity;
   int level;
   bool wholeRoad = false;
+  Heroes heroes = kFirstTeam;
 };
 
 constexpr Deck kStarting{1, 1}, kFirstWeeks{3, 55};
@@ -34,13 +41,18 @@ constexpr Deck kStarting{1, 1}, kFirstWeeks{3, 55};
 // A player with that deck.
 class Challenger {
  public:
-  explicit Challenger(Deck deck) {
+  explicit Challenger(const Deck& deck) {
     std::string copies;
-    for (int hero = 201; hero <= 205; ++hero)
-      copies +=
-          (copies.empty() ? "" : ",") + to_string(Grow(100'000'001 + deck.rarity * 10'000'000 + hero * 1000, deck));
+    for (const int hero : deck.heroes) {
+      cards_.push_back(100'000'001 + deck.rarity * 10'000'000 + hero * 1000);
+      for (int copy = 0; copy < 5; ++copy) Receive(Kind::CARD, cards_.back(), 1);
+      copies += (copies.empty() ? "" : ",") + to_string(Own(cards_.back()).id);
+    }
+    Train(deck.level);
+    for (const std::int64_t card : cards_)
+      if (deck.wholeRoad) OpenRoad(card);
     visit_.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", copies}});
-    visit_.Ask("deck/update_super_skill", {{"no", "1"}, {"super_skill_id", "1"}});
+    if (deck.heroes == kFirstTeam) visit_.Ask("deck/update_super_skill", {{"no", "1"}, {"super_skill_id", "1"}});
     BattleVisit::Start(visit_, 119001);  // the server names the deck's links
     links_ = *BattleManager::linkBonus;
   }
@@ -62,35 +74,54 @@ class Challenger {
     return won;
   }
 
-  int Power() const { return power_; }
+  int Power() const {
+    float power = 0;
+    for (const std::int64_t card : cards_) power += UserCardUtility::GetPower(&Own(card));
+    return int(power);
+  }
+
+  // Level by level, then road by road, until the deck has that power or is fully grown.
+  void GrowTo(int power) {
+    constexpr int kLastLevel = 120;
+    while (Power() < power && level_ < kLastLevel) Train(level_ + 1);
+    for (const std::int64_t card : cards_)
+      if (Power() < power) OpenRoad(card);
+  }
 
  private:
-  // Returns the player's copy.
-  std::int64_t Grow(std::int64_t card, Deck deck) {
-    using Kind = Utility::Const::ItemType;
-    const auto give = [this](Kind kind, std::int64_t id, int amount) {
-      visit_.Ask("debug/recieve",
-                 {{"type", to_string(int(kind))}, {"id", to_string(id)}, {"amount", to_string(amount)}});
-    };
-    for (int copy = 0; copy < 5; ++copy) give(Kind::CARD, card, 1);
-    if (deck.level > 1) {
-      const int exp = CardStatus::GetNowExp(deck.level - 1);
-      give(Kind::KISEKI, 0, exp);
-      visit_.Ask("card/add_exp", {{"card_id", to_string(card)}, {"kiseki", to_string(exp)}});
+  using Kind = Utility::Const::ItemType;
+
+  static const DB::UserCard& Own(std::int64_t card) {
+    return *OwnRow<DB::UserCard>([card](auto& row) { return row.card_id == card; });
+  }
+
+  void Receive(Kind kind, std::int64_t id, int amount) {
+    visit_.Ask("debug/recieve", {{"type", to_string(int(kind))}, {"id", to_string(id)}, {"amount", to_string(amount)}});
+  }
+
+  // All five to that level.
+  void Train(int level) {
+    level_ = level;
+    for (const std::int64_t card : cards_) {
+      const int missing = level > 1 ? CardStatus::GetNowExp(level - 1) - Own(card).exp : 0;
+      if (missing < 1) continue;
+      Receive(Kind::KISEKI, 0, missing);
+      visit_.Ask("card/add_exp", {{"card_id", to_string(card)}, {"kiseki", to_string(missing)}});
     }
-    const DB::UserCard* own = OwnRow<DB::UserCard>([card](auto& row) { return row.card_id == card; });
+  }
+
+  void OpenRoad(std::int64_t card) {
     for (const auto& square : TableManager<DB::Model::HeroRoad>::GetData())
-      if (deck.wholeRoad && square.card_id == card)
+      if (square.card_id == card)
         visit_.Ask("hero_road/open",
-                   {{"user_card_id", to_string(own->id)}, {"hero_road_id", to_string(square.id)}, {"type", "1"}});
-    power_ += int(UserCardUtility::GetPower(own));
-    return own->id;
+                   {{"user_card_id", to_string(Own(card).id)}, {"hero_road_id", to_string(square.id)}, {"type", "1"}});
   }
 
   int errorsBefore_ = Log::ErrorCount();
   Visit visit_{Begin::Rich};
   std::string links_;
-  int power_ = 0;
+  std::vector<std::int64_t> cards_;  // as the master data knows them
+  int level_ = 1;
 };
 }  // namespace
 
@@ -171,3 +202,18 @@ INSTANTIATE_TEST_SUITE_P(Difficulty, EveryQuest,
                            return fmt::format("Rarity{}Level{}{}", deck.param.rarity, deck.param.level,
                                               deck.param.wholeRoad ? "Road" : "");
                          });
+
+// Ordinary decks, without a team's links and special attack.
+class MixedDeck : public testing::TestWithParam<Heroes> {};
+
+TEST_P(MixedDeck, DISABLED_WinsTheHardestShowsWithTheRecommendedPower) {
+  for (const std::int64_t show : {121004, 119004, 122004, 120004, 123004, 331004, 124004, 125004, 126004, 118004}) {
+    Challenger player({.rarity = 4, .level = 1, .heroes = GetParam()});
+    player.GrowTo(TableManager<Quest>::Get(show)->GetStatusRate());
+    EXPECT_TRUE(player.Wins(show)) << show;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Difficulty, MixedDeck,
+                         testing::Values(Heroes{201, 303, 402, 601, 702}, Heroes{204, 301, 404, 502, 803},
+                                         Heroes{203, 401, 503, 603, 801}));
