@@ -3,11 +3,12 @@
 #include "server/call.h"
 
 namespace demo {
-// How much experience the area may have at this park rank: the next level needs a higher one.
-static std::int64_t mostExp(Call& c, std::int64_t area, int parkRank) {
+// How much experience the area may have at this park rank: the next level needs a higher one. What it has already
+// reached it may complete.
+static std::int64_t mostExp(Call& c, const Row& area, int parkRank) {
   std::int64_t end = 0;
-  for (auto level : c.master["area_level_table"].where("area_id", area)) {
-    if (level.num("park_rank_limit") > parkRank) break;
+  for (auto level : c.master["area_level_table"].where("area_id", area.num("area_id"))) {
+    if (level.num("park_rank_limit") > parkRank && end > area.num("exp")) break;
     end = level.num("need_area_exp");
   }
   return end - 1;
@@ -20,7 +21,7 @@ static void letAreasGrow(Call& c) {
     const int rank = c.parkRank();
     for (auto& earned : c.rows("_area")) {
       auto& area = c.rows("user_area").get("area_id", earned.num("area_id"));
-      auto part = std::min(earned.num("exp"), mostExp(c, area.num("area_id"), rank) - area.num("exp"));
+      auto part = std::min(earned.num("exp"), mostExp(c, area, rank) - area.num("exp"));
       if (part <= 0) continue;
       area.plus("exp", part);
       earned.plus("exp", -part);

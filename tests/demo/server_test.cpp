@@ -236,6 +236,24 @@ TEST(DemoServer, ABoostCostsNoMoreToShortenAfterTheClockWasPutBack) {
   EXPECT_NEAR(double(before - diamonds()), 4, 1);
 }
 
+TEST(DemoServer, AnAreasLevelWaitsForTheRankOfTheParkAndNothingIsLost) {
+  DemoServer server;
+  Player player(server);
+  constexpr int kExpOfBoost = 14, kMostOfLevel5 = 394;
+  player.Ask("debug/recieve", {{"type", "3"}, {"id", "1201"}, {"amount", "50"}});
+  const auto boost = [&](const char* area) {
+    player.Ask("attraction/boost_start", {{"attraction_id", area}});
+    player.Wait(60);
+    player.Ask("attraction/boost_done", {{"attraction_id", area}});
+  };
+  const auto exp = [&] { return player.Row("user_area", "area_id", 201).At("exp").Integer(); };
+
+  for (int i = 0; i < 30; ++i) boost("201");
+  EXPECT_EQ(exp(), kMostOfLevel5);
+  for (int i = 0; i < 3; ++i) boost("301");
+  EXPECT_EQ(exp(), 30 * kExpOfBoost) << "another area's second level has raised the rank";
+}
+
 TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
   DemoServer server;
   Player player(server);

@@ -329,6 +329,9 @@ void Read(const SDL_Event& e) {
     waiting->push_back(
         {kind, Screen::FromWindow({e.tfinger.x * float(window.x), e.tfinger.y * float(window.y)}), true});
   };
+  // Where no window manager gives the focus back to a window that is clicked, the game would rest for ever.
+  const bool presses = e.type == SDL_MOUSEBUTTONDOWN || e.type == SDL_FINGERDOWN;
+  if (presses && Loop::Resting()) SDL_SetWindowInputFocus(Screen::Window());
   switch (e.type) {
     case SDL_MOUSEMOTION:
       if (e.motion.which != SDL_TOUCH_MOUSEID) mouse(Input::move, e.motion.x, e.motion.y);
