@@ -206,11 +206,12 @@ INSTANTIATE_TEST_SUITE_P(Difficulty, EveryQuest,
 // Ordinary decks, without a team's links and special attack.
 class MixedDeck : public testing::TestWithParam<Heroes> {};
 
-TEST_P(MixedDeck, DISABLED_WinsTheHardestShowsWithTheRecommendedPower) {
-  for (const std::int64_t show : {121004, 119004, 122004, 120004, 123004, 331004, 124004, 125004, 126004, 118004}) {
+TEST_P(MixedDeck, DISABLED_WinsTheHardestBattlesWithTheRecommendedPower) {
+  for (const std::int64_t quest :
+       {121004, 119004, 122004, 120004, 123004, 331004, 124004, 125004, 441003, 126004, 118004}) {
     Challenger player({.rarity = 4, .level = 1, .heroes = GetParam()});
-    player.GrowTo(TableManager<Quest>::Get(show)->GetStatusRate());
-    EXPECT_TRUE(player.Wins(show)) << show;
+    player.GrowTo(TableManager<Quest>::Get(quest)->GetStatusRate());
+    EXPECT_TRUE(player.Wins(quest)) << quest;
   }
 }
 
