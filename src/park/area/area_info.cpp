@@ -61,10 +61,11 @@ int AreaInfo::GetNextAreaExp() const {
   return row ? row->need_area_exp - GetAreaExp() : kBeyondTop;
 }
 
+bool AreaInfo::IsHeldByRank() const { return !IsTopLevel() && GetNextAreaExp() <= 1 && !IsNextLevelOpen(); }
+
 std::string AreaInfo::NextLevelText() const {
   if (IsTopLevel()) return "MAX";
-  const int missing = GetNextAreaExp();
-  if (missing > 1 || IsNextLevelOpen()) return std::to_string(missing);
+  if (!IsHeldByRank()) return std::to_string(GetNextAreaExp());
   const auto* rank = TableManager<DB::ParkRankTable>::Get(NextRow()->park_rank_limit);
   return rank ? "RANK " + rank->park_rank : "";
 }

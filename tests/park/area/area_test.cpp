@@ -264,6 +264,7 @@ TEST_F(Area, TheFormsThatNoButtonReachesWork) {
   EXPECT_FALSE(list->Active());
   EXPECT_EQ(visit.See("Gains/Items/Row")->ChildCount(), 0);
   EXPECT_EQ(visit.Text("Gains/Gained/Num"), "0");
+  EXPECT_EQ(visit.Text("Gains/Exp/Num"), "0");
 
   const auto note = list->Add<Common::ResultPopUp>();
   note->name = list->Get<Text>("Message");
@@ -272,5 +273,18 @@ TEST_F(Area, TheFormsThatNoButtonReachesWork) {
   EXPECT_EQ(note->name->text, "ほしくずコースターLv.1");
   note->ReBoost();
   visit.WaitToSee("UseBtn");
+}
+
+TEST_F(Area, WhatAnAreaEarnsWhileItWaitsForTheParksRankIsNotCalledNothing) {
+  const auto scene = Enter(visit);
+  for (auto* area : OwnRows<DB::UserArea>()) area->exp = area->area_id == 201 ? 394 : 0;  // the end of level 5
+  scene->AreaInfo().SavePreData();
+  const Ref<Object> list = Copy(Templates::Get("Park/Area/ReceivePopup"), scene->Child("Canvas"));
+  list->Add<Common::ErrorBoost>()->attractionMenu = scene->menu->MainAttraction;
+  list->Get<Common::ErrorBoost>()->OnclickResultConfirm();
+  visit.WaitToSee("BoostResult(Clone)");
+  visit.Wait(1);
+  EXPECT_EQ(visit.Text("Gains/Exp/Num"), "RANKアップで加算");
+  EXPECT_EQ(visit.Text("Gains/Next"), "RANK E");
 }
 }  // namespace

@@ -36,6 +36,7 @@ void AreaResultPopup::ShowPresentGauge(int gained) {
   const AreaInfo& area = scene->AreaInfo();
   ShowGauge(area.IsTopLevel() ? 1 : area.GetNextLvUpExpRate(), gained, area.GetNextAreaExp());
   nextAreaExp->text = area.NextLevelText();
+  if (gained == 0 && area.IsHeldByRank()) areaExp->text = "RANKアップで加算";  // the server keeps them until then
 }
 
 Task AreaResultPopup::GuageAniamtion(std::vector<std::string> storyIdList, int rise, float delay) {
