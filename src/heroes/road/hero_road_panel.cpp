@@ -101,6 +101,7 @@ void HeroRoadPanel::DoStart() {
 
 void HeroRoadPanel::OnDisable() {
   isInit = false;
+  building_ = true;
   Cards().UnRegisterCardCallack({this, &HeroRoadPanel::onCardInfoChanged});
   if (heroCharacterCamera) Destroy(heroCharacterCamera->GetObject().Parent());
   if (charRunFlg) returnBtnClicked();
