@@ -245,7 +245,7 @@ Ref<HeroRoadCostUI> HeroRoadPanel::heroRoadCostUI() { return CostGo->Get<HeroRoa
 // ---- following the card ---------------------------------------------------------------------------------------------
 void HeroRoadPanel::UpdateSideMenu() {
   if (!userCardDB || !cardDB) return;
-  sideMenu->Get<HeroRoadSideMenu>()->InitializeCardInfo(*userCardDB, *cardDB, UserCardID);
+  sideMenu->Get<HeroRoadSideMenu>()->InitializeCardInfo(*userCardDB, *cardDB);
   UpdateBloomingIcon();
 
   for (int square = 1; square < std::ssize(heroRoadGridUIList); ++square) {
