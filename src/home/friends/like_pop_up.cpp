@@ -47,13 +47,18 @@ void LikeMemory::Add(std::int64_t user) {
   Remember(ids);
 }
 
+// A time in the future was noted while the clock ran ahead, and is over.
+static bool WasWithinADay(const std::string& time) {
+  DateTime moment;
+  if (!DateTime::Parse(time, moment) || !moment) return false;
+  const TimeSpan passed = TimeInfo::NowData() - moment;
+  return TimeSpan{} <= passed && passed <= TimeSpan::OfSeconds(86400);
+}
+
 void LikeMemory::Expire() {
   auto ids = Remembered();
   const auto expired = std::erase_if(ids, [](const std::string& liked) {
-    DateTime moment;
-    if (DateTime::Parse(Prefs().Text(liked), moment) && moment &&
-        TimeInfo::NowData() - moment <= TimeSpan::OfSeconds(86400))
-      return false;
+    if (WasWithinADay(Prefs().Text(liked))) return false;
     Prefs().Remove(liked);
     return true;
   });

@@ -27,6 +27,14 @@ bool IsImportant(int kind) { return kind == SpineManager::kImportantGuest; }
 // When the area's last short-cut was taken.
 std::string TimerKey(int area) { return fmt::format("WorkTimer_{}", area); }
 
+// A time in the future was noted while the clock ran ahead, and is over.
+bool RestsAfterShortCut(int area) {
+  const std::string last = Prefs().Text(TimerKey(area), "-1");
+  if (last == "-1") return false;
+  const double passed = TimeInfo::GetSubTime(last).TotalSeconds();
+  return 0 <= passed && passed < CommonAreaScene::WORK_WAIT_TIME;
+}
+
 Ref<Common::RequestPopUp> OpenRequest() {
   return PopUpManager::OpenPopUp<Common::RequestPopUp>(PopUpManager::PopUpType::Request);
 }
@@ -133,8 +141,7 @@ void CommonAreaScene::TutorialClickGuest(bool flg) {
 
 // ---- the short-cut --------------------------------------------------------------------------------------------------
 Task CommonAreaScene::SetShortCutTime() {
-  const std::string last = Prefs().Text(TimerKey(areaID), "-1");
-  if (last != "-1" && TimeInfo::GetSubTime(last).TotalSeconds() < WORK_WAIT_TIME) co_return;
+  if (RestsAfterShortCut(areaID)) co_return;
   co_await Seconds(kOfferDelay);
 
   std::vector<int> heroes;
