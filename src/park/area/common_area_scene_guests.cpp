@@ -93,12 +93,17 @@ void CommonAreaScene::PlaceWanderingGuests() {
   for (const auto& rate : TableManager<DB::GuestRate>::GetData()) {
     if (rate.area_id != areaID) continue;
     const auto* guest = TableManager<DB::Guest>::Get(rate.guest_id);
-    if (Random::Int(0, kRateScale) < (isNoon ? rate.noon_rate : rate.night_rate) && guest) {
+    const bool comes = Random::Int(0, kRateScale) < (isNoon ? rate.noon_rate : rate.night_rate);
+    if (comes && guest && !WaitsWithRequest(guest->id)) {
       spineManager->LoadWorkSpineData(guest->spine_id, SpineManager::kWanderingGuest);
       ++charaCount;
     }
     if (charaCount >= CHARA_MAX) break;
   }
+}
+
+bool CommonAreaScene::WaitsWithRequest(std::int64_t guest) const {
+  return std::ranges::any_of(uWork, [guest](const DB::UserWork& open) { return WorkOf(open)->guest_id == guest; });
 }
 
 Ref<Object> CommonAreaScene::TouchAreaOf(int kind) const {
