@@ -226,13 +226,15 @@ TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
   Dismiss();
   EXPECT_FALSE(scene->IsShortCutAnimation);
 
+  // Noted by a clock that ran ahead.
+  Prefs().Set("WorkTimer_201", "2999-01-01 00:00:00");
   scene = Enter(visit);
-  TakeShortCut(visit);
+  visit.Tap("Icons/Gift");
   visit.Wait(2);
   EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
   visit.WaitToSee("TimeAttractionA/Stock");
   EXPECT_FALSE(scene->IsShortCutAnimation);
-  EXPECT_TRUE(Prefs().Has("WorkTimer_201"));
+  EXPECT_LT(Prefs().Text("WorkTimer_201"), "2999");
 }
 
 TEST_F(Area, InTheTutorialItIsNoonWithOneGuestAndStockToCollect) {
