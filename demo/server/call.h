@@ -259,7 +259,7 @@ void giveHeadStart(Call& c);
 // People who follow or like everybody (social.cpp).
 void greetPlayer(Call& c);
 
-// The people of npc.csv, once (social.cpp).
+// The people of npc.csv: made once, and seen in the park lately at each start of the server (social.cpp).
 void makePeople(World& world, Store& store);
 
 // The game counts the hours and minutes of an event's bonus time: one that spans many days becomes one a day, from
