@@ -79,8 +79,13 @@ static bool guestsPause(Call& c) {
 static On pickUp("work/pickup", [](Call& c) {
   auto& own = c.rows("user_work");
   std::vector<Row*> over;
-  for (auto& work : own)
-    if (seconds(work.text("expire_date")) <= c.world.now()) over.push_back(&work);
+  for (auto& work : own) {
+    if (seconds(work.text("expire_date")) > c.world.now()) continue;
+    if (work.num("current_progress") < work.num("max_progress"))
+      over.push_back(&work);
+    else
+      work.set("expire_date", c.date(DaySeconds));  // a guest whose wish came true waits to say thanks
+  }
   for (auto work : over) own.erase(*work);
   // Invited guests stand where ordinary ones do.
   auto isFree = [&](std::int64_t area) {
