@@ -187,7 +187,7 @@ class Call {
   // Whether today comes after the day that the row remembers; then it remembers today.
   bool isNewDay(Row& row);
 
-  // A clock that ran ahead and was put right since the last call holds nothing up.
+  // A clock that ran ahead and was put right since the last request holds nothing up.
   void followClock();
 
   std::int64_t battlePoints();
@@ -195,6 +195,12 @@ class Call {
   int areaLevel(std::int64_t area);
   int parkRank(std::int64_t player = 0);
   int cardLevel(std::int64_t exp);
+  // Less than so many seconds ago. A time that is still to come was told by a clock that ran ahead: it counts no more.
+  bool lately(std::int64_t time, std::int64_t span) const {
+    const auto since = world.now() - time;
+    return 0 <= since && since < span;
+  }
+
 
   std::int64_t roll(std::int64_t below) { return std::int64_t(world.random() % std::uint64_t(below)); }
 

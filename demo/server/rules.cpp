@@ -201,7 +201,6 @@ static std::int64_t pointsBack(Call& c) {
 std::int64_t Call::battlePoints() { return row("user").num("OBP") + pointsBack(*this); }
 
 void Call::payBattlePoints(std::int64_t points) {
-  followClock();
   if (battlePoints() < points) throw Refuse{402, "too few battle points"};
   auto& user = row("user");
   auto extra = std::min(user.num("OBP"), points);
@@ -360,19 +359,27 @@ void Call::followClock() {
     const char *table, *field;
   };
 
+  constexpr std::int64_t kExact = 10;  // seconds: not every request needs to write
+
   auto now = world.now();
   auto& user = row("user");
-  if (auto ahead = seconds(user.text("updated_at")) - now; ahead > 0) {
+  auto& last = row("_day");
+  const auto ahead = last.num("seen") - now;
+  if (ahead > 0) {
     // What was under way goes on from where it was.
     for (auto [table, field] :
          {Wait{"user_attraction", "boost_done_date"}, Wait{"user_time_attraction_stock", "stock_done_date"},
-          Wait{"user_event_area", "exchange_character_end_time"}})
+          Wait{"user_event_area", "exchange_character_end_time"}, Wait{"user_event_attraction", "fever_end_time"}})
       for (auto& under : rows(table))
         if (auto end = seconds(under.text(field)); end > now) under.set(field, dateText(std::max(now, end - ahead)));
     if (user.num("BPT") > now) user.plus("BPT", -ahead);
+    // What came for a day stays for a day.
+    for (auto [table, field] : {Wait{"user_work", "expire_date"}, Wait{"user", "item_time_expire_date"}})
+      for (auto& here : rows(table))
+        if (seconds(here.text(field)) > now + DaySeconds) here.set(field, date(DaySeconds));
   }
-  user.set("BPT", std::min(user.num("BPT"), now + mostPoints(*this) * PointSeconds));
-  user.set("updated_at", date());
+  if (user.num("BPT") > now) user.set("BPT", std::min(user.num("BPT"), now + mostPoints(*this) * PointSeconds));
+  if (ahead > 0 || ahead < -kExact) last.set("seen", now);
 }
 
 void Call::newDay() {

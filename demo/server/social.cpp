@@ -225,7 +225,7 @@ static On sendLike("like/send", [](Call& c) {
   auto to = c.num("to_user_id");
   if (to == c.me || !c.known(to)) throw Refuse{404, "player"};
   auto& like = c.rows("_like").get("to_user_id", to);
-  if (like.num("at") + DaySeconds > c.world.now()) throw Refuse{409, "liked within a day"};
+  if (c.lately(like.num("at"), DaySeconds)) throw Refuse{409, "liked within a day"};
   like.set("at", c.world.now());
   auto& taken = c.of(to, "user_like");
   (taken.empty() ? taken.add() : *taken.begin()).plus("take_count", 1);

@@ -214,6 +214,21 @@ TEST(DemoServer, AClockThatWasWrongForADayCostsNothing) {
   EXPECT_GT(player.Result("debug/counters").At("battle_points").Integer(), 30);
 }
 
+TEST(DemoServer, WhatWasDoneByAClockThatRanAheadCanBeDoneAgain) {
+  DemoServer server;
+  Player player(server);
+  const auto friends = player.Result("friend/search").At("user_friend_info_arr");
+  const DemoServer::Form like{{"to_user_id", friends.Items().at(0).At("user_id").Text()}}, area{{"area_id", "201"}};
+  player.Wait(9 * kDay);
+  EXPECT_EQ(player.Code("like/send", like), 200);
+  player.Result("petit_hero/receive", area);
+  player.Wait(-9 * kDay);
+  EXPECT_EQ(player.Code("like/send", like), 200);
+  EXPECT_EQ(player.Code("like/send", like), 409);
+  player.Ask("time_attraction/recieve", {{"time_attraction_id", "2011"}, {"type", "1"}});  // the stand begins anew
+  EXPECT_GT(player.Result("petit_hero/receive", area).At("count").Integer(), 0);
+}
+
 TEST(DemoServer, AShowBegunWithEnoughBattlePointsIsWonAlsoWhenTheClockWasPutBack) {
   DemoServer server;
   Player player(server);
