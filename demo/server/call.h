@@ -170,11 +170,16 @@ class Call {
   // Items that pass their holding limit wait in the present box.
   Gain give(int kind, std::int64_t id, std::int64_t amount);
 
-  // Within the holding limits?
-  bool fits(int kind, std::int64_t id, std::int64_t amount);
+  // How many more the holding limits allow.
+  std::int64_t room(int kind, std::int64_t id);
+
+  bool fits(int kind, std::int64_t id, std::int64_t amount) { return amount <= room(kind, id); }
 
   // Into the present box.
   Row& present(std::string detail, int kind, std::int64_t id, std::int64_t amount);
+
+  // The same, for what comes again and again: one present with these words waits for each thing, and grows.
+  Row& growPresent(const std::string& detail, int kind, std::int64_t id, std::int64_t amount);
 
   // Missions and requests move on.
   void did(std::string_view what, std::int64_t id = 0, std::int64_t count = 1);
@@ -190,17 +195,17 @@ class Call {
   // A clock that ran ahead and was put right since the last request holds nothing up.
   void followClock();
 
-  std::int64_t battlePoints();
-  void payBattlePoints(std::int64_t points);
-  int areaLevel(std::int64_t area);
-  int parkRank(std::int64_t player = 0);
-  int cardLevel(std::int64_t exp);
   // Less than so many seconds ago. A time that is still to come was told by a clock that ran ahead: it counts no more.
   bool lately(std::int64_t time, std::int64_t span) const {
     const auto since = world.now() - time;
     return 0 <= since && since < span;
   }
 
+  std::int64_t battlePoints();
+  void payBattlePoints(std::int64_t points);
+  int areaLevel(std::int64_t area);
+  int parkRank(std::int64_t player = 0);
+  int cardLevel(std::int64_t exp);
 
   std::int64_t roll(std::int64_t below) { return std::int64_t(world.random() % std::uint64_t(below)); }
 
@@ -236,7 +241,7 @@ class Call {
 
  private:
   Gain giveCard(std::int64_t id, std::int64_t amount);
-  void putAside(std::int64_t item, std::int64_t amount, std::int64_t limit);
+  void putAside(std::int64_t item, std::int64_t amount);
   std::string openMainStories();
   void openByTrust();
   void openEpilogues();

@@ -27,20 +27,20 @@ void Call::pay(int kind, std::int64_t id, std::int64_t amount) {
   if (amount > 0) throw Refuse{402, "too little of kind " + std::to_string(kind) + ", id " + std::to_string(id)};
 }
 
-bool Call::fits(int kind, std::int64_t id, std::int64_t amount) {
+std::int64_t Call::room(int kind, std::int64_t id) {
+  auto left = std::int64_t(INT64_MAX);
   if (kind == Item) {
     auto own = rows("user_item").find("item_id", id);
-    return (own ? own->num("amount") : 0) + amount <= master["item"].at(id).num("amount_limit");
-  }
-  if (kind == Set)
-    return std::ranges::all_of(master["set_product_list"].where("set_id", id), [&](auto& part) {
-      return fits(int(part.num("product_type")), part.num("product_id"), part.num("product_amount") * amount);
-    });
-  if (kind == Decoration) {
+    left = master["item"].at(id).num("amount_limit") - (own ? own->num("amount") : 0);
+  } else if (kind == Decoration) {
     auto own = std::ranges::count_if(rows("user_decoration"), [&](auto& d) { return d.num("decoration_id") == id; });
-    return own + amount <= master["decoration"].at(id).num("amount_limit");
+    left = master["decoration"].at(id).num("amount_limit") - own;
+  } else if (kind == Set) {
+    for (auto part : master["set_product_list"].where("set_id", id))
+      left = std::min(left, room(int(part.num("product_type")), part.num("product_id")) /
+                                std::max<std::int64_t>(1, part.num("product_amount")));
   }
-  return true;
+  return std::max<std::int64_t>(0, left);
 }
 
 // A new card; limit breaks for one that is owned; white items once it can grow no further.
@@ -84,12 +84,11 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   else if (kind == Diamonds || kind == PaidDiamonds)
     rows("user_diamond").get("type", kind == Diamonds ? FreePurse : PaidPurse).plus("amount", amount);
   else if (kind == Item) {
-    auto limit = master["item"].at(id).num("amount_limit");
+    auto fitting = std::min(amount, room(kind, id));
     auto& item = rows("user_item").get("item_id", id);
-    auto fitting = std::min(amount, std::max<std::int64_t>(0, limit - item.num("amount")));
     item.plus("amount", fitting);
     item.set("updated_at", date());
-    if (amount > fitting) putAside(id, amount - fitting, limit);
+    if (amount > fitting) putAside(id, amount - fitting);
   } else if (kind == Decoration) {
     master["decoration"].at(id);
     while (amount-- > 0)
@@ -132,22 +131,38 @@ Row& Call::present(std::string detail, int kind, std::int64_t id, std::int64_t a
             {"updated_at", date()}});
 }
 
-// One present holds what a day brings of an item, as long as it can be taken in one go: whoever owns as many as he may
-// wins more with every show.
-void Call::putAside(std::int64_t item, std::int64_t amount, std::int64_t limit) {
-  const std::string detail = "駅長より「持ちきれない分は、ここだぞ」";
-  Row* today = nullptr;
+Row& Call::growPresent(const std::string& detail, int kind, std::int64_t id, std::int64_t amount) {
   for (auto& row : rows("user_present_box"))
-    if (row.num("status") == Waiting && row.num("present_type") == Item && row.num("present_id") == item &&
-        row.text("detail") == detail && gameDay(seconds(row.text("created_at"))) == gameDay(world.now()) &&
-        row.num("present_amount") + amount <= limit)
-      today = &row;
-  if (today) {
-    today->plus("present_amount", amount);
-    today->set("updated_at", date());
-  } else
-    today = &present(detail, Item, item, amount);
-  aside.push_back({today, amount});
+    if (row.num("status") == Waiting && row.num("present_type") == kind && row.num("present_id") == id &&
+        row.text("detail") == detail) {
+      row.plus("present_amount", amount);
+      for (auto when : {"created_at", "updated_at"}) row.set(when, date());  // its days begin anew
+      return row;
+    }
+  return present(detail, kind, id, amount);
+}
+
+constexpr const char* kTooMany = "駅長より「持ちきれない分は、ここだぞ」";
+
+// Whoever owns as many as he may wins more with every show.
+void Call::putAside(std::int64_t item, std::int64_t amount) {
+  aside.push_back({&growPresent(kTooMany, Item, item, amount), amount});
+}
+
+// Older state files have a present a day for what was too much of an item: the latest takes in the others.
+static void joinPresents(Call& c) {
+  std::map<std::int64_t, Row*> latest;  // by item
+  std::vector<Row*> joined;
+  for (auto& row : c.rows("user_present_box")) {
+    if (row.num("status") != Waiting || row.text("detail") != kTooMany) continue;
+    auto& before = latest[row.num("present_id")];
+    if (before) {
+      row.plus("present_amount", before->num("present_amount"));
+      joined.push_back(before);
+    }
+    before = &row;
+  }
+  for (auto row : joined) c.rows("user_present_box").erase(*row);
 }
 
 // ---- levels ---------------------------------------------------------------------------------------------------------
@@ -393,6 +408,7 @@ void Call::newDay() {
   auto month = [&](std::int64_t day) { return dateText(day * DaySeconds - 9 * 3600).substr(0, 7); };
   bool newWeek = week(before) != week(today), newMonth = month(before) != month(today);
   row("user_login").plus("t_login_count", 1);
+  joinPresents(*this);
   for (auto& own : rows("user_mission")) {
     auto kind = master["mission"].find(own.num("mission_id")).num("mission_type");
     if (kind == DailyMission || (kind == WeeklyMission && newWeek)) {

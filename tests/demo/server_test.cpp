@@ -301,6 +301,11 @@ TEST(DemoServer, APrizeBeyondTheHoldingLimitWaitsInThePresentBox) {
   EXPECT_EQ(aside.Items()[0].At("present_amount").Integer(), kPrize - 1);
   EXPECT_EQ(doughnuts(), kMost);
 
+  // It grows, and the player takes of it what he can hold.
+  player.Wait(89 * kDay);
+  player.Ask("debug/recieve", {{"type", "3"}, {"id", "1202"}, {"amount", "20"}});
+  player.Wait(10 * kDay);
+  player.Result("my_room/get_data");
   player.Ask("item/use", {{"item_id", "1202"}, {"amount", "10"}});
   player.Ask("present_box/recieve", {{"id", aside.Items()[0].At("id").Text()}});
   EXPECT_EQ(doughnuts(), kMost - 10 + kPrize - 1);
