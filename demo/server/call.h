@@ -242,6 +242,7 @@ class Call {
  private:
   Gain giveCard(std::int64_t id, std::int64_t amount);
   void putAside(std::int64_t item, std::int64_t amount);
+  void keepMissionPrizes(bool newWeek);
   std::string openMainStories();
   void openByTrust();
   void openEpilogues();

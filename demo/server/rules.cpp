@@ -397,6 +397,42 @@ void Call::followClock() {
   if (ahead > 0 || ahead < -kExact) last.set("seen", now);
 }
 
+// A mission that was done keeps its prize when its time is over before the player has fetched it.
+void Call::keepMissionPrizes(bool newWeek) {
+  auto isOver = [&](const Table::Row& mission) {
+    auto kind = mission.num("mission_type");
+    return kind == DailyMission || (kind == WeeklyMission && newWeek) || !running(mission);
+  };
+  // One that counts others may be done with them.
+  for (bool more = true; std::exchange(more, false);)
+    for (auto& own : rows("user_mission")) {
+      auto mission = master["mission"].find(own.num("mission_id"));
+      if (own.num("status") != Fulfilled || !mission || !isOver(mission)) continue;
+      own.set("status", Received);
+      std::erase(cleared_, std::to_string(own.id()));  // no news any more
+      growPresent("駅長より「ミッションのごほうび、わすれものだぞ」", int(mission.num("prize_type")),
+                  mission.num("prize_id"), mission.num("prize_amount"));
+      did("MissionClear", mission.num("mission_type"));
+      more = true;
+    }
+}
+
+// What daily services bring, also for the days on which nobody came.
+static void serve(Call& c, std::int64_t lastDay) {
+  for (auto& own : c.rows("user_daily_service")) {
+    auto service = c.master["daily_service"].find(own.num("daily_service_id"));
+    if (!service) continue;
+    auto& served = c.rows("_service").get("daily_service_id", service.id());
+    // On its last day also after the hour at which it was bought.
+    const auto until = std::min(gameDay(c.world.now()), gameDay(seconds(own.text("expire_date"))));
+    const auto days = until - std::max(lastDay, served.num("day"));
+    if (days <= 0) continue;
+    served.set("day", until);
+    c.present(std::string(service.text("name")), int(service.num("product_type")), service.num("product_id"),
+              service.num("product_amount") * days);
+  }
+}
+
 void Call::newDay() {
   auto today = gameDay(world.now());
   auto& last = row("_day");
@@ -409,6 +445,7 @@ void Call::newDay() {
   bool newWeek = week(before) != week(today), newMonth = month(before) != month(today);
   row("user_login").plus("t_login_count", 1);
   joinPresents(*this);
+  keepMissionPrizes(newWeek);
   for (auto& own : rows("user_mission")) {
     auto kind = master["mission"].find(own.num("mission_id")).num("mission_type");
     if (kind == DailyMission || (kind == WeeklyMission && newWeek)) {
@@ -423,13 +460,7 @@ void Call::newDay() {
     if (newWeek) bought.set("week_count", 0);
     if (newMonth) bought.set("month_count", 0);
   }
-  for (auto& own : rows("user_daily_service")) {
-    auto service = master["daily_service"].find(own.num("daily_service_id"));
-    // On its last day also after the hour at which it was bought.
-    if (service && gameDay(seconds(own.text("expire_date"))) >= today)
-      present(std::string(service.text("name")), int(service.num("product_type")), service.num("product_id"),
-              service.num("product_amount"));
-  }
+  serve(*this, before);
 }
 
 // ---- small things ---------------------------------------------------------------------------------------------------

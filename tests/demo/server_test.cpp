@@ -307,8 +307,39 @@ TEST(DemoServer, APrizeBeyondTheHoldingLimitWaitsInThePresentBox) {
   player.Wait(10 * kDay);
   player.Result("my_room/get_data");
   player.Ask("item/use", {{"item_id", "1202"}, {"amount", "10"}});
-  player.Ask("present_box/recieve", {{"id", aside.Items()[0].At("id").Text()}});
-  EXPECT_EQ(doughnuts(), kMost - 10 + kPrize - 1);
+  const auto present = aside.Items()[0].At("id");
+  const auto receipt = player.Result("present_box/recieve", {{"id", present.Text()}});
+  const auto received = receipt.At("goods_recieve_results").At("result_recieved_list");
+  EXPECT_EQ(received.Items().at(0).At("amount").Integer(), 10);
+  EXPECT_EQ(receipt.At("cant_receive_results").Items().at(0).At("present_amount").Integer(), kPrize - 1 + 10);
+  EXPECT_EQ(player.Row("user_present_box", "id", present.Integer()).At("present_amount").Integer(), kPrize - 1 + 10);
+  EXPECT_EQ(doughnuts(), kMost);
+}
+
+TEST(DemoServer, AMissionThatWasDoneBringsItsPrizeOnceHoweverLateItIsFetched) {
+  DemoServer server;
+  Player player(server);
+  constexpr int kShowsOfTheDay = 1001, kPrize = 500, kKiseki = 2;
+  const auto waiting = [&] {
+    std::int64_t sum = 0;
+    for (auto& row : Player::Rows(player.Ask("present_box/get"), "user_present_box"))
+      if (row.At("present_type").Integer() == kKiseki) sum += row.At("present_amount").Integer();
+    return sum;
+  };
+  const auto doShows = [&] {
+    for (int i = 0; i < 2; ++i) player.Win("121001");
+  };
+  doShows();
+  player.Wait(kDay);
+  EXPECT_EQ(waiting(), kPrize);
+  EXPECT_EQ(player.Row("user_mission", "mission_id", kShowsOfTheDay).At("current_progress").Integer(), 0);
+
+  // The page was left open over night.
+  doShows();
+  player.Wait(kDay);
+  const auto mission = player.Row("user_mission", "mission_id", kShowsOfTheDay).At("id").Text();
+  EXPECT_EQ(player.Code("mission/receive", {{"user_mission_id_csv", mission}}), 200);
+  EXPECT_EQ(waiting(), kPrize);
 }
 
 // Levels and stories come to an end: a mission that began at nothing after the one before it could not be fulfilled.
