@@ -410,8 +410,8 @@ void Call::keepMissionPrizes(bool newWeek) {
       if (own.num("status") != Fulfilled || !mission || !isOver(mission)) continue;
       own.set("status", Received);
       std::erase(cleared_, std::to_string(own.id()));  // no news any more
-      growPresent("駅長より「ミッションのごほうび、わすれものだぞ」", int(mission.num("prize_type")),
-                  mission.num("prize_id"), mission.num("prize_amount"));
+      growPresent("駅長より「ミッションのわすれものだぞ」", int(mission.num("prize_type")), mission.num("prize_id"),
+                  mission.num("prize_amount"));
       did("MissionClear", mission.num("mission_type"));
       more = true;
     }
