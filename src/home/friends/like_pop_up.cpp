@@ -53,8 +53,8 @@ void LikeMemory::Expire() {
     DateTime moment;
     if (DateTime::Parse(Prefs().Text(liked), moment) && moment) {
       const TimeSpan since = TimeInfo::NowData() - moment;
-      // One that is still to come is of a clock that ran ahead.
-      if (TimeSpan() <= since && since <= TimeSpan::OfSeconds(86400)) return false;
+      // One that is still to come is of a clock that ran ahead; by a second or so it always may.
+      if (TimeSpan::OfSeconds(-60) <= since && since <= TimeSpan::OfSeconds(86400)) return false;
     }
     Prefs().Remove(liked);
     return true;
