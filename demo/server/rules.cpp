@@ -374,8 +374,6 @@ void Call::followClock() {
     const char *table, *field;
   };
 
-  constexpr std::int64_t kExact = 10;  // seconds: not every request needs to write
-
   auto now = world.now();
   auto& user = row("user");
   auto& last = row("_day");
@@ -394,7 +392,7 @@ void Call::followClock() {
         if (seconds(here.text(field)) > now + DaySeconds) here.set(field, date(DaySeconds));
   }
   if (user.num("BPT") > now) user.set("BPT", std::min(user.num("BPT"), now + mostPoints(*this) * PointSeconds));
-  if (ahead > 0 || ahead < -kExact) last.set("seen", now);
+  last.set("seen", now);
 }
 
 // A mission that was done keeps its prize when its time is over before the player has fetched it.
