@@ -47,18 +47,15 @@ void LikeMemory::Add(std::int64_t user) {
   Remember(ids);
 }
 
-// A time in the future was noted while the clock ran ahead, and is over.
-static bool WasWithinADay(const std::string& time) {
-  DateTime moment;
-  if (!DateTime::Parse(time, moment) || !moment) return false;
-  const TimeSpan passed = TimeInfo::NowData() - moment;
-  return TimeSpan{} <= passed && passed <= TimeSpan::OfSeconds(86400);
-}
-
 void LikeMemory::Expire() {
   auto ids = Remembered();
   const auto expired = std::erase_if(ids, [](const std::string& liked) {
-    if (WasWithinADay(Prefs().Text(liked))) return false;
+    DateTime moment;
+    if (DateTime::Parse(Prefs().Text(liked), moment) && moment) {
+      const TimeSpan since = TimeInfo::NowData() - moment;
+      // One that is still to come is of a clock that ran ahead; by a second or so it always may.
+      if (TimeSpan::OfSeconds(-60) <= since && since <= TimeSpan::OfSeconds(86400)) return false;
+    }
     Prefs().Remove(liked);
     return true;
   });

@@ -1,6 +1,7 @@
 // A team's area: its guests, their requests, and the hero who offers a short-cut.
 #include <fmt/format.h>
 #include <algorithm>
+#include <cmath>
 
 #include "app/time_info.h"
 #include "net/own_rows.h"
@@ -27,12 +28,10 @@ bool IsImportant(int kind) { return kind == SpineManager::kImportantGuest; }
 // When the area's last short-cut was taken.
 std::string TimerKey(int area) { return fmt::format("WorkTimer_{}", area); }
 
-// A time in the future was noted while the clock ran ahead, and is over.
+// A time far in the future was noted while the clock ran ahead, and is over.
 bool RestsAfterShortCut(int area) {
   const std::string last = Prefs().Text(TimerKey(area), "-1");
-  if (last == "-1") return false;
-  const double passed = TimeInfo::GetSubTime(last).TotalSeconds();
-  return 0 <= passed && passed < CommonAreaScene::WORK_WAIT_TIME;
+  return last != "-1" && std::abs(TimeInfo::GetSubTime(last).TotalSeconds()) < CommonAreaScene::WORK_WAIT_TIME;
 }
 
 Ref<Common::RequestPopUp> OpenRequest() {
