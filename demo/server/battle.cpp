@@ -207,7 +207,6 @@ static On start("battle/start", [](Call& c) {
   auto no = c.num("no", 1, 6);
   needOpen(c, quest);
   if (deckCards(c, no).empty()) throw Refuse{409, "the deck is empty"};
-  c.followClock();
   if (c.battlePoints() < quest.num("cost")) throw Refuse{402, "too few battle points"};  // taken with the result
   auto& own = c.row("user_battle");
   own.set("quest_id", quest.id());

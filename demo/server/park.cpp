@@ -71,16 +71,18 @@ bool addWork(Call& c, std::int64_t area, std::int64_t kind) {
 // is when a letter can invite others.
 constexpr std::int64_t GuestPause = 30 * 60;
 
-static bool guestsPause(Call& c) {
-  auto since = c.world.now() - c.row("_guests").num("helped_at");
-  return 0 <= since && since < GuestPause;
-}
+static bool guestsPause(Call& c) { return c.lately(c.row("_guests").num("helped_at"), GuestPause); }
 
 static On pickUp("work/pickup", [](Call& c) {
   auto& own = c.rows("user_work");
   std::vector<Row*> over;
-  for (auto& work : own)
-    if (seconds(work.text("expire_date")) <= c.world.now()) over.push_back(&work);
+  for (auto& work : own) {
+    if (seconds(work.text("expire_date")) > c.world.now()) continue;
+    if (work.num("current_progress") < work.num("max_progress"))
+      over.push_back(&work);
+    else
+      work.set("expire_date", c.date(DaySeconds));  // a guest whose wish came true waits to say thanks
+  }
   for (auto work : over) own.erase(*work);
   // Invited guests stand where ordinary ones do.
   auto isFree = [&](std::int64_t area) {
@@ -177,7 +179,7 @@ static On hurry("petit_hero/receive", [](Call& c) {
   auto area = c.num("area_id");
   auto& caught = c.rows("_petit").get("area_id", area);
   std::int64_t count = 0;
-  if (caught.num("at") + 30 <= c.world.now()) {
+  if (!c.lately(caught.num("at"), 30)) {
     caught.set("at", c.world.now());
     for (auto& stock : c.rows("user_time_attraction_stock"))
       if (standArea(c, stock) == area && pending(c, stock)) {
@@ -223,7 +225,6 @@ static On boost("attraction/boost_start", [](Call& c) {
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") == Boosted) throw Refuse{409, "boosted already"};
   auto level = own.num("level"), longest = std::int64_t(0);
-  c.followClock();
   c.pay(Item, BoostTicket,
         levelRow(c, "attraction_level_table", "attraction_id", attraction.id(), level).num("ticket_num"));
   std::map<std::int64_t, std::vector<Table::Row>> groups;
@@ -274,7 +275,6 @@ static On boostEnd("attraction/boost_end", [](Call& c) {
   auto attraction = c.master["attraction"].at(c.num("attraction_id"));
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") != Boosted) throw Refuse{409, "not boosted"};
-  c.followClock();  // the price grows with the time that is left
   c.pay(Diamonds, 0, std::max<std::int64_t>(0, seconds(own.text("boost_done_date")) - c.world.now()) / 20 + 1);
   finish(c, attraction, own);
   c.send({"user_diamond"});

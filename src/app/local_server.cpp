@@ -3,11 +3,20 @@
 #include <fcntl.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <utility>
 
 namespace {
+// Repeats a call that a signal has interrupted. The game hears of the signal in its next frame.
+template <class Call>
+auto Whole(const Call& call) {
+  auto result = call();
+  while (result == -1 && errno == EINTR) result = call();
+  return result;
+}
+
 std::string OwnFolder() {
   char path[4096];
   const ssize_t length = readlink("/proc/self/exe", path, sizeof path);
@@ -46,14 +55,15 @@ std::string LocalServer::Start(std::vector<std::string> words) {
   input_ = input[1];
   std::string url, script_key;  // its first line is its address, its second the key of its scenario scripts
   for (auto* line : {&url, &script_key})
-    for (char c; read(output[0], &c, 1) == 1 && c != '\n';) *line += c;
+    for (char c; Whole([&] { return read(output[0], &c, 1); }) == 1 && c != '\n';) *line += c;
   close(output[0]);
   // A setting that outlives a restart of the game within this process.
   if (!script_key.empty()) setenv("FUNFAIR_SCRIPT_KEY", script_key.c_str(), 0);
   if (!url.empty()) return url;
   constexpr int kDamaged = 3;  // how the server ends then
   int result = 0;
-  waitpid(std::exchange(process_, 0), &result, 0);
+  Whole([&] { return waitpid(process_, &result, 0); });
+  process_ = 0;
   foundDamage_ = WIFEXITED(result) && WEXITSTATUS(result) == kDamaged;
   return {};
 }
@@ -83,5 +93,5 @@ void LocalServer::SetAside(const std::string& players) {
 
 LocalServer::~LocalServer() {
   if (input_ != -1) close(input_);  // it ends with its standard input
-  if (process_ > 0) waitpid(process_, nullptr, 0);
+  if (process_ > 0) Whole([this] { return waitpid(process_, nullptr, 0); });
 }

@@ -1,5 +1,7 @@
 #include "ui/button_extention.h"
 
+#include "engine/ui/finger_scale.h"
+
 REGISTER(ButtonExtention, Button, ResetEvent)
 
 void ButtonExtention::OnCreate() {
@@ -19,7 +21,7 @@ void ButtonExtention::OnUpdate() {
     // A button that its own click has hidden has missed the release.
     if (Pointer::Released() || (isPressing_ && !Pointer::Held())) EndPress();
     pressingSeconds_ += Clock::delta;
-    const Vec2 way = Pointer::Position() - pressedAt_;
+    const Vec2 way = (Pointer::Position() - pressedAt_) * (1 / FingerScale());
     if (way.x * way.x + way.y * way.y > longPressLimitDiff) EndPress();
   }
   if (isPressing_ && isEnabledLongPress && pressingSeconds_ >= longPressIntervalSeconds) {

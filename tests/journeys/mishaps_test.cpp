@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <signal.h>
+#include <sys/time.h>
 #include <unistd.h>
 #include <filesystem>
 #include <fstream>
@@ -56,6 +57,19 @@ TEST_F(Mishaps, AServerThatDiedComesBackAtItsAddress) {
     Http::Settle();
     EXPECT_EQ(transfer.Status(), 200);
   }
+  RemoveFile(folder);
+}
+
+TEST_F(Mishaps, SignalsDoNotDisturbTheStartOfAServer) {
+  const std::string folder = NewTemporaryFolder();
+  struct sigaction ring{};
+  ring.sa_handler = [](int) {};
+  sigaction(SIGALRM, &ring, nullptr);
+  const itimerval often{{0, 5000}, {0, 5000}}, never{};
+  setitimer(ITIMER_REAL, &often, nullptr);
+  const bool started = !LocalServer(folder + "/players.db").Url().empty();
+  setitimer(ITIMER_REAL, &never, nullptr);
+  EXPECT_TRUE(started);
   RemoveFile(folder);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/media/page.h"
 #include "engine/phone.h"
 #include "engine/ui.h"
+#include "engine/ui/finger_scale.h"
 #include "engine/ui/input.h"
 
 namespace engine {
@@ -16,7 +17,7 @@ REGISTER(WebView, Component)
 
 namespace {
 constexpr std::size_t kLargestPage = 1 << 20;
-constexpr float kTap = 10;    // pixels that a finger may move in a tap
+constexpr float kTap = 10;    // that a finger may move in a tap, times FingerScale
 constexpr int kOrder = 1000;  // above all other canvases
 
 std::string Escaped(const std::string& text) {
@@ -246,7 +247,7 @@ void WebView::OnLateUpdate() {
   s.Draw();
   if (!s.held || Pointer::Held()) return;
   s.held = false;
-  if (s.moved >= kTap || !s.page) return;
+  if (s.moved >= kTap * FingerScale() || !s.page) return;
   s.speed = 0;
   const Vec2 from = Pointer::Position();
   const float down = float(Screen::Size().y) - from.y - float(s.top) + s.at;

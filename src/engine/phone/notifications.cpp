@@ -1,6 +1,7 @@
 #include <gio/gio.h>
 
 #include <cstdlib>
+#include <thread>
 
 #include "engine/phone.h"
 
@@ -23,9 +24,7 @@ bool HasSessionBus() {
   return (address && *address) || (folder && g_file_test((std::string(folder) + "/bus").c_str(), G_FILE_TEST_EXISTS));
 }
 
-void Show(const Notice& notice) {
-  Log::Debug("notification: " + notice.title);
-  if (!HasSessionBus()) return;
+void Send(const Notice& notice) {
   GDBusConnection* bus = g_bus_get_sync(G_BUS_TYPE_SESSION, nullptr, nullptr);
   if (!bus) return;
   GVariantBuilder actions, hints;
@@ -36,7 +35,14 @@ void Show(const Notice& notice) {
                          g_variant_new("(susssasa{sv}i)", "Funfair", 0u, "", notice.title.c_str(), notice.text.c_str(),
                                        &actions, &hints, -1),
                          nullptr, G_DBUS_CALL_FLAGS_NONE, 2000, nullptr, nullptr, nullptr);
+  g_dbus_connection_flush_sync(bus, nullptr, nullptr);  // with the last user the connection ends, and drops what waits
   g_object_unref(bus);
+}
+
+void Show(const Notice& notice) {
+  Log::Debug("notification: " + notice.title);
+  // A bus that does not answer holds up only this thread.
+  if (HasSessionBus()) std::thread(&Send, notice).detach();
 }
 
 void ShowDue() {

@@ -116,7 +116,11 @@ void InputField::OnLateUpdate() {
   if (editing_ && !Running()) EndEdit();
 }
 
-void InputField::OnDisable() { EndEdit(); }
+// What is half typed goes with the field: whoever confirms has touched a button, which has ended the edit.
+void InputField::OnDisable() {
+  half_.clear();
+  EndEdit();
+}
 
 // Kept while the text stays: the caret blinks, so it is drawn again and again.
 const TextLayout& InputCaret::LayoutOf(const Text& text, float width) {
@@ -203,8 +207,8 @@ void InputField::Edit() {
 void InputField::EndEdit() {
   if (!editing_) return;
   editing_ = false;
-  half_.clear();
-  halfAt_ = 0;
+  // What the input method makes of it now comes too late: SDL passes no more text on.
+  if (const std::string half = half_; !half.empty()) Type(half);
   if (edited == this) {
     edited = nullptr;
     if (HasKeyboard()) SDL_StopTextInput();

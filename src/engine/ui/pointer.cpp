@@ -7,6 +7,7 @@
 #include "engine/core/rest.h"
 #include "engine/draw/scene_drawer.h"
 #include "engine/motion.h"
+#include "engine/ui/finger_scale.h"
 #include "engine/ui/input.h"
 #include "engine/ui/internal.h"
 #include "engine/ui/typing.h"
@@ -229,7 +230,7 @@ struct Finger {
 };
 
 Lasting<Finger> finger;
-constexpr float dragDistance = 10;  // pixels
+constexpr float dragDistance = 10;  // times FingerScale
 
 void SendTo(Ref<Object> to, PointerKind k, Vec2 delta = {}) {
   if (to) Pointer::Send(to, k, {finger->at, delta, finger->pressedAt, finger->pressedOn});
@@ -261,7 +262,7 @@ void Move(Vec2 to) {
   f.known = true;
   if (!f.down || !f.dragger) return;
   if (!f.dragging) {
-    if (Distance(to, f.pressedAt) < dragDistance) return;
+    if (Distance(to, f.pressedAt) < dragDistance * FingerScale()) return;
     f.dragging = true;
     if (f.presser != f.dragger) {  // a list takes the finger from its buttons
       SendTo(f.presser, PointerKind::up);
@@ -422,6 +423,11 @@ const bool wakes = (Loop::WakeWhen([] {
 }),
                     true);
 }  // namespace
+
+float FingerScale() {
+  const Vec2 screen = Screen::Size();
+  return std::max(1.f, std::min(screen.x / 1280, screen.y / 720));
+}
 
 void PressIfReached(Button& button) {
   const Ref<Rect> rect = button.Get<Rect>();

@@ -11,7 +11,6 @@ REGISTER(MyRoomCameraController, Component)
 
 // The background is 14.4 units wide and the view 12.8.
 static constexpr float kPanLimit = .8f;
-static constexpr float kPixelsPerUnit = 100;
 
 void MyRoomCameraController::OnUpdate() {
   Vec3 place = GetObject().LocalPosition();
@@ -41,7 +40,8 @@ void MyRoomCameraController::manuMoveCamera() {
     return;
   }
   const float dragged = mousePosition - Pointer::Position().x;
-  place.x = std::clamp(currentX + dragged / kPixelsPerUnit, -kPanLimit, kPanLimit);
+  const float unitsPerPixel = 2 * Get<Camera>()->size / float(Screen::Size().y);
+  place.x = std::clamp(currentX + dragged * unitsPerPixel, -kPanLimit, kPanLimit);
   GetObject().SetLocalPosition(place);
   if (dragged != 0) status_ = MyRoomCameraStatus::MOVE;
 }

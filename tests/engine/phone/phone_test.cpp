@@ -1,4 +1,8 @@
+#include <gio/gio.h>
 #include <gtest/gtest.h>
+
+#include <atomic>
+#include <cstdlib>
 
 #include "engine/data.h"
 #include "engine/phone.h"
@@ -30,6 +34,58 @@ struct PhoneTest : testing::Test {
   std::string folder = testing::TempDir() + "phone-" + NewId();
   std::vector<Product> bought;
   std::vector<std::string> refused;
+};
+
+// The other end of the session bus: a desktop that shows notifications.
+class Desktop {
+ public:
+  explicit Desktop(const std::string& socket) {
+    const std::string address = "unix:path=" + socket;
+    gchar* id = g_dbus_generate_guid();
+    server_ = g_dbus_server_new_sync(address.c_str(), G_DBUS_SERVER_FLAGS_NONE, id, nullptr, nullptr, nullptr);
+    g_free(id);
+    g_signal_connect(server_, "new-connection", G_CALLBACK(&Greet), this);
+    g_dbus_server_start(server_);
+    setenv("DBUS_SESSION_BUS_ADDRESS", address.c_str(), 1);
+  }
+
+  ~Desktop() {
+    unsetenv("DBUS_SESSION_BUS_ADDRESS");
+    g_dbus_server_stop(server_);
+    g_object_unref(server_);
+  }
+
+  // Whether so many have come, within a few seconds.
+  bool Shows(int notifications) {
+    for (int turn = 0; turn < 5000 && shown_ < notifications; ++turn) {
+      g_main_context_iteration(nullptr, false);
+      g_usleep(1000);
+    }
+    return shown_ == notifications;
+  }
+
+ private:
+  static gboolean Greet(GDBusServer*, GDBusConnection* game, gpointer desktop) {
+    g_dbus_connection_add_filter(static_cast<GDBusConnection*>(g_object_ref(game)), &Hear, desktop, nullptr);
+    return true;
+  }
+
+  static GDBusMessage* Hear(GDBusConnection* game, GDBusMessage* message, gboolean incoming, gpointer desktop) {
+    if (!incoming) return message;
+    const std::string what = g_dbus_message_get_member(message);
+    if (what == "Hello") {
+      GDBusMessage* name = g_dbus_message_new_method_reply(message);
+      g_dbus_message_set_body(name, g_variant_new("(s)", ":1.1"));
+      g_dbus_connection_send_message(game, name, G_DBUS_SEND_MESSAGE_FLAGS_NONE, nullptr, nullptr);
+      g_object_unref(name);
+    }
+    if (what == "Notify") ++static_cast<Desktop*>(desktop)->shown_;
+    g_object_unref(message);
+    return nullptr;
+  }
+
+  GDBusServer* server_;
+  std::atomic<int> shown_ = 0;
 };
 }  // namespace
 
@@ -89,4 +145,13 @@ TEST_F(PhoneTest, TheGameAccountOutlivesTheGame) {
       {anyone, [&](const std::vector<Achievement>& all) { percent = all.empty() ? 0 : all[0].percent; }});
   StepFrames(1);
   EXPECT_EQ(percent, 100);
+}
+
+TEST_F(PhoneTest, TheDesktopShowsEachNotificationThatIsDue) {
+  Desktop desktop(folder + "-bus");
+  for (int i = 0; i < 5; ++i) {
+    Phone::Notify(Clock::Utc(), "", "BPが全回復しました！", "");
+    StepFrames(1);  // returns before the bus has answered
+    EXPECT_TRUE(desktop.Shows(i + 1));
+  }
 }

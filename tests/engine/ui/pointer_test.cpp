@@ -99,6 +99,19 @@ TEST_F(Touch, AListTakesTheFingerFromItsButtonsAfterTenPixels) {
   EXPECT_LT(frames, 900) << "glides to a stop";
 }
 
+TEST_F(Touch, ATapMayDriftAsFarOnALargeScreen) {
+  Screen::Resize({2560, 1440});
+  auto button = Make(list)->FindBelow("Button");
+  Listen(button, "button", "down up click");
+  const Vec2 at = finger::Middle(button);
+  finger::Press(at);
+  finger::Release(at + Vec2(0, 18));
+  EXPECT_EQ(Heard(), "button.down button.up button.click ");
+  finger::Press(at);
+  finger::Release(at + Vec2(0, 22));
+  EXPECT_EQ(Heard(), "button.down button.up ");
+}
+
 TEST_F(Touch, AnOverstretchedListSpringsBackToExactlyItsEnd) {
   auto view = Make(list)->Get<ScrollView>("List");
   std::vector<Vec2> told;
@@ -304,6 +317,25 @@ TEST_F(Touch, AFieldTakesFinishedCharactersOnly) {
   finger::Tap(Vec2(5, 5));
   EXPECT_EQ(ended, "日本Ab");
   EXPECT_FALSE(field->Editing());
+}
+
+TEST_F(Touch, HalfTypedTextIsTakenWhenTheNextFieldIsTapped) {
+  auto form = Make(R"(<use template="ui/Field" name="Name"><InputField limit="4"/></use>
+    <use template="ui/Field" name="Next"><Rect pos="0, -200"/></use>)");
+  auto name = form->Get<InputField>("Name"), next = form->Get<InputField>("Next");
+  std::string ended;
+  name->ended.Add({form, [&](const std::string& text) { ended = text; }});
+  name->Edit();
+  finger::Type("小");
+  finger::HalfType("はるかぜ");
+  finger::Tap(form->Child("Next"));
+  EXPECT_EQ(name->text, "小はるか");
+  EXPECT_EQ(ended, "小はるか");
+  EXPECT_TRUE(next->Editing());
+  EXPECT_EQ(next->text, "");
+  finger::HalfType("ゆめ");
+  form->Child("Next")->SetActive(false);  // its window closes
+  EXPECT_EQ(next->text, "");
 }
 
 TEST_F(Touch, OfAWholeBookAFieldTakesTheBeginning) {
