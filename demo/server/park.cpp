@@ -49,12 +49,19 @@ static std::int64_t areaOf(Call& c, const Row& work) {
 
 static std::int64_t kindOf(Call& c, const Row& work) { return c.master["work"].find(work.num("work_id")).num("kind"); }
 
+static bool waits(Call& c, std::int64_t guest, std::int64_t area) {
+  return std::ranges::any_of(c.rows("user_work"), [&](auto& work) {
+    return areaOf(c, work) == area && c.master["work"].find(work.num("work_id")).num("guest_id") == guest;
+  });
+}
+
 bool addWork(Call& c, std::int64_t area, std::int64_t kind) {
-  std::vector<Table::Row> fitting;
+  std::vector<Table::Row> fitting, ofWaiting;
   auto level = c.areaLevel(area);
   for (auto work : c.master["work"].where("area_id", area))
     if (work.num("kind") == kind && work.num("min_level") <= level && level <= work.num("max_level"))
-      fitting.push_back(work);
+      (waits(c, work.num("guest_id"), area) ? ofWaiting : fitting).push_back(work);
+  if (fitting.empty()) fitting = ofWaiting;  // rather somebody at two places than nobody
   if (fitting.empty()) return false;
   auto work = c.pick(fitting);
   auto wanted = Json::parse(work.text("value"))["count"].num(1);

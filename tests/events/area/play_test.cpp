@@ -207,6 +207,19 @@ TEST(EventAreaPlay, TheVisitorGivesItsGiftOnce) {
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
 }
 
+TEST(EventAreaPlay, WhatFloatsOverTraderAndVisitorIsPartOfThem) {
+  Visit visit;
+  Enter(visit);
+  visit.Tap("Icons/Ordinary");
+  visit.Wait(.5);
+  EXPECT_TRUE(visit.CanTap("ExchangeBtn"));
+  visit.Back();
+  visit.Wait(1);
+  const Vec3 gift = visit.See("AreaBonusBalloonSpineIcon(Clone)")->Position();
+  visit.TapPixel(Common::SpineManager::instance()->Camera->ToScreen(gift));
+  EXPECT_TRUE(visit.Sees("BonusReceive(Clone)"));
+}
+
 TEST(EventAreaPlay, CharactersBehindThePanelTakeNoneOfItsTaps) {
   Visit visit;
   Enter(visit);

@@ -139,10 +139,7 @@ Task EventAreaTop::ReportStory(Callback<void()> action) {
                                            {{"type", info.Type}, {"story_id", info.StoryID}});
   if (!answer.Given()) co_return;
   const API::ReadStory reply = (co_await answer).value_or(API::ReadStory());
-  auto open = [reply] {
-    PopUpManager::OpenPopUp<StoryReceivePresent>(PopUpManager::PopUpType::StoryReceivesResult)->SetData(reply);
-  };
-  if (reply.reward_state) _popAct = {this, open};
+  if (reply.reward_state) _popAct = {this, [reply] { StoryReceivePresent::Open(reply); }};
   info.Init();
   action();
 }
