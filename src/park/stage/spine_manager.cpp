@@ -14,6 +14,7 @@
 #include "net/table_manager.h"
 #include "park/area/area_look.h"
 #include "park/room/my_room_scene.h"
+#include "park/room/my_room_scene_state_manager.h"
 #include "park/room/myroom_info.h"
 #include "park/stage/my_room_unit.h"
 
@@ -145,6 +146,7 @@ Task SpineManager::LoadHero(int index, std::int32_t hero, std::string spineId, b
   info.SpineID = spineId;
   info.UnitType = index == kExtraIndex ? UnitType::Guest : UnitType::Hero;
   unit->ShowUnit(info);
+  if (MyRoomSceneStateManager::InEditDecoTopMode()) unit->Hide();  // nobody is in the way of the room's editor
   Log::Debug("##### SDキャラのAssetBundle読み込み終了()");
 }
 
