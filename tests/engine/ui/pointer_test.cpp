@@ -348,9 +348,13 @@ TEST_F(Touch, HalfTypedTextIsTakenWhenTheNextFieldIsTapped) {
   EXPECT_EQ(ended, "小はるか");
   EXPECT_TRUE(next->Editing());
   EXPECT_EQ(next->text, "");
+  finger::HalfType("なつ");
+  Loop::focused(false);  // so it is when the player leaves the window
+  EXPECT_EQ(next->text, "なつ");
+  next->Edit();
   finger::HalfType("ゆめ");
-  form->Child("Next")->SetActive(false);  // its window closes
-  EXPECT_EQ(next->text, "");
+  form->Child("Next")->SetActive(false);  // its popup has closed
+  EXPECT_EQ(next->text, "なつ");
 }
 
 TEST_F(Touch, OfAWholeBookAFieldTakesTheBeginning) {
