@@ -264,6 +264,11 @@ static std::int64_t doneSoFar(Call& c, const Table::Row& mission) {
   return done;
 }
 
+// How often it has to be done.
+static std::int64_t goal(const Table::Row& mission) {
+  return std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num());
+}
+
 // A mission begins with its period, or once the one before it has been received. Then it also counts what was done for
 // that one: there might not be enough left to do.
 void Call::refreshMissions() {
@@ -279,7 +284,7 @@ void Call::refreshMissions() {
         continue;
       own = &all.add({{"mission_id", mission.id()},
                       {"current_progress", 0},
-                      {"max_progress", std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num())},
+                      {"max_progress", goal(mission)},
                       {"status", Running}});
     }
     if (!before || own->num("status") != Running) continue;
@@ -445,9 +450,11 @@ void Call::newDay() {
   joinPresents(*this);
   keepMissionPrizes(newWeek);
   for (auto& own : rows("user_mission")) {
-    auto kind = master["mission"].find(own.num("mission_id")).num("mission_type");
+    auto mission = master["mission"].find(own.num("mission_id"));
+    auto kind = mission.num("mission_type");
     if (kind == DailyMission || (kind == WeeklyMission && newWeek)) {
       own.set("current_progress", 0);
+      own.set("max_progress", goal(mission));  // the world may ask for less than yesterday
       own.set("status", Running);
     }
   }

@@ -288,6 +288,24 @@ TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
   EXPECT_EQ(std::ranges::count_if(presents, [](auto& row) { return row.At("detail").Text() == "ダイヤパス"; }), 30);
 }
 
+TEST(DemoServer, WhoStaysAwayAgainBeforeTheComeBackCardIsFullGetsAnotherAfterIt) {
+  DemoServer server;
+  Player player(server);
+  // The stamp of a visit after so many days: 301 to 307, or 0.
+  const auto stampAfter = [&player](std::int64_t days) -> std::int64_t {
+    player.Wait(days * kDay);
+    const Value room = player.Result("my_room/get_data");
+    for (auto& row : room.At("received_login_bonus_table_id_arr").Items())
+      if (row.Integer() / 100 == 3) return row.Integer();
+    return 0;
+  };
+  EXPECT_EQ(stampAfter(0), 0);
+  EXPECT_EQ(stampAfter(14), 301);
+  EXPECT_EQ(stampAfter(14), 302);
+  for (const std::int64_t stamp : {303, 304, 305, 306, 307, 301, 302, 303, 304, 305, 306, 307, 0})
+    EXPECT_EQ(stampAfter(1), stamp);
+}
+
 TEST(DemoServer, APrizeBeyondTheHoldingLimitWaitsInThePresentBox) {
   DemoServer server;
   Player player(server);

@@ -73,7 +73,7 @@ void PopupBpRecovery::Initialize(BpRecoverTyoe mode, int needed, Callback<void()
 bool PopupBpRecovery::IsOverFlow(int items) const { return Bp() + items * bpRecoverAmount > DB::Model::User::BP_LIMIT; }
 
 void PopupBpRecovery::OnUpdate() {
-  if (Bp() != shownBp) Refresh();
+  if (!request.Running() && Bp() != shownBp) Refresh();
 }
 
 void PopupBpRecovery::Refresh() {
@@ -113,6 +113,7 @@ void PopupBpRecovery::OnOkBtnClicked() {
 }
 
 void PopupBpRecovery::onUseItemSuccessful(int gain) {
+  shownBp = Bp();  // it leaves with the numbers that the player has agreed to
   const Callback<void()> byBackKey{anyone, [finished = onRecoverFinCallback] {
     PopUpManager::CloseAllPopUp();
     finished();
