@@ -40,6 +40,7 @@ static On login("user/login", [](Call& c) {
     c.refreshMissions();
     c.openStories();
   }
+  user.set("updated_at", c.date());  // others see it as the last visit
   c.followClock();
   c.newDay();
   if (isNew || c.has("passwd"))

@@ -1,6 +1,7 @@
 // Hero shows and sorties: start, result, continue, skip.
 #include "server/battle.h"
 #include <algorithm>
+#include "server/receipt.h"
 
 namespace demo {
 // All easier ones of its group.
@@ -57,13 +58,13 @@ static bool met(Call& c, const Json& trigger, const Json& reported, const std::v
   return reported[kind].num() == 1;  // usc, ussf, ndf: only the client has seen it
 }
 
-static void meetChallenges(Call& c, const Table::Row& quest, const Json& reported,
+static void meetChallenges(Call& c, Receipt& receipt, const Table::Row& quest, const Json& reported,
                            const std::vector<std::int64_t>& cards, bool continued) {
   auto& own = c.rows("user_quest_challenge");
   auto all = c.master["quest_challenge"].where("quest_id", quest.id());
   bool fresh = false, whole = !all.empty();
   auto pay = [&](const Table::Row& challenge) {
-    c.give(int(challenge.num("prize_type")), challenge.num("prize_id"), challenge.num("prize_num"));
+    receipt.takeNamed(challenge.num("prize_type"), challenge.num("prize_id"), challenge.num("prize_num"));
   };
   for (auto challenge : all) {
     if (challenge.num("type") != SingleChallenge || own.find("challenge_id", challenge.id())) continue;
@@ -134,12 +135,14 @@ void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::strin
   c.payBattlePoints(quest.num("cost"));
   auto cards = deckCards(c, deckNo);
   grow(c, cards, quest.num("user_exp"), quest.num("card_exp"), quest.num("trust"));
+  Receipt receipt(c);
   for (auto id : numbers(prizes)) {
     auto prize = c.master["quest_prize"].at(id);
-    c.give(int(prize.num("type")), prize.num("prize_id"), prize.num("num"));
+    receipt.takeNamed(prize.num("type"), prize.num("prize_id"), prize.num("num"));
   }
   c.rows("user_quest").get("quest_id", quest.id()).plus("clear_count", 1);
-  if (reported) meetChallenges(c, quest, *reported, cards, continued);
+  if (reported) meetChallenges(c, receipt, quest, *reported, cards, continued);
+  c.api = receipt.result();
 
   auto type = quest.num("type"), team = quest.num("team_id");
   if (type == Show && team && c.roll(100) < quest.num("sortie"))
@@ -207,7 +210,6 @@ static On start("battle/start", [](Call& c) {
   auto no = c.num("no", 1, 6);
   needOpen(c, quest);
   if (deckCards(c, no).empty()) throw Refuse{409, "the deck is empty"};
-  c.followClock();
   if (c.battlePoints() < quest.num("cost")) throw Refuse{402, "too few battle points"};  // taken with the result
   auto& own = c.row("user_battle");
   own.set("quest_id", quest.id());
@@ -249,7 +251,7 @@ void skip(Call& c) {
       throw Refuse{409, "a challenge is left"};
   auto prizes = drops(c, quest);
   win(c, quest, no, prizes, nullptr, false);
-  c.api = {{"prize_csv", prizes}};
+  c.api.at("prize_csv") = prizes;
 }
 
 static On skipShow("battle/skip", skip);

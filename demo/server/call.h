@@ -170,11 +170,16 @@ class Call {
   // Items that pass their holding limit wait in the present box.
   Gain give(int kind, std::int64_t id, std::int64_t amount);
 
-  // Within the holding limits?
-  bool fits(int kind, std::int64_t id, std::int64_t amount);
+  // How many more the holding limits allow.
+  std::int64_t room(int kind, std::int64_t id);
+
+  bool fits(int kind, std::int64_t id, std::int64_t amount) { return amount <= room(kind, id); }
 
   // Into the present box.
   Row& present(std::string detail, int kind, std::int64_t id, std::int64_t amount);
+
+  // The same, for what comes again and again: one present with these words waits for each thing, and grows.
+  Row& growPresent(const std::string& detail, int kind, std::int64_t id, std::int64_t amount);
 
   // Missions and requests move on.
   void did(std::string_view what, std::int64_t id = 0, std::int64_t count = 1);
@@ -187,8 +192,14 @@ class Call {
   // Whether today comes after the day that the row remembers; then it remembers today.
   bool isNewDay(Row& row);
 
-  // A clock that ran ahead and was put right since the last call holds nothing up.
+  // A clock that ran ahead and was put right since the last request holds nothing up.
   void followClock();
+
+  // Less than so many seconds ago. A time that is still to come was told by a clock that ran ahead: it counts no more.
+  bool lately(std::int64_t time, std::int64_t span) const {
+    const auto since = world.now() - time;
+    return 0 <= since && since < span;
+  }
 
   std::int64_t battlePoints();
   void payBattlePoints(std::int64_t points);
@@ -230,7 +241,8 @@ class Call {
 
  private:
   Gain giveCard(std::int64_t id, std::int64_t amount);
-  void putAside(std::int64_t item, std::int64_t amount, std::int64_t limit);
+  void putAside(std::int64_t item, std::int64_t amount);
+  void keepMissionPrizes(bool newWeek);
   std::string openMainStories();
   void openByTrust();
   void openEpilogues();
@@ -259,7 +271,7 @@ void giveHeadStart(Call& c);
 // People who follow or like everybody (social.cpp).
 void greetPlayer(Call& c);
 
-// The people of npc.csv, once (social.cpp).
+// The people of npc.csv: made once, and seen in the park lately at each start of the server (social.cpp).
 void makePeople(World& world, Store& store);
 
 // The game counts the hours and minutes of an event's bonus time: one that spans many days becomes one a day, from

@@ -108,8 +108,8 @@ static std::size_t placeIn(const std::vector<Place>& ranking, std::int64_t playe
 }
 
 // The months of all years, counted on.
-static std::int64_t gameMonth(Call& c) {
-  const std::chrono::year_month_day today{std::chrono::sys_days(std::chrono::days(gameDay(c.world.now())))};
+static std::int64_t gameMonth(std::int64_t seconds) {
+  const std::chrono::year_month_day today{std::chrono::sys_days(std::chrono::days(gameDay(seconds)))};
   return int(today.year()) * 12 + std::int64_t(unsigned(today.month()));
 }
 
@@ -117,17 +117,19 @@ static std::int64_t gameMonth(Call& c) {
 static void gainPoints(Call& c, const Table::Row& event, std::int64_t points) {
   auto& own = c.rows("_event_point").get("event_id", event.id());
   auto before = own.num("point");
-  if (!before) own.set("unpaid_month", gameMonth(c));
+  if (!before) own.set("unpaid_month", gameMonth(c.world.now()));
   own.plus("point", points);
   passed(c, "event_battle_point_reward", "total_point", event, before, own.num("point"));
 }
 
 void payRankings(Call& c) {
   constexpr std::int64_t kMostMonths = 12;  // at once: a clock may be wrong by years. The others follow
-  const auto thisMonth = gameMonth(c);
   for (auto event : c.master["event"].where("kind", BattleEvent)) {
-    auto place = state(c, event) == Open ? std::int64_t(placeIn(ranking(c, event.id()), c.me)) : 0;
+    const auto place = std::int64_t(placeIn(ranking(c, event.id()), c.me));
     if (!place) continue;
+    // The month in which the event ends is its last one.
+    const auto end = seconds(event.text("open_end_date"));
+    const auto thisMonth = c.world.now() < end ? gameMonth(c.world.now()) : gameMonth(end - 1) + 1;
     auto& own = c.rows("_event_point").need("event_id", event.id());
     if (!own.num("unpaid_month")) own.set("unpaid_month", thisMonth - 1);  // an older row
     const auto months = std::min(thisMonth - own.num("unpaid_month"), kMostMonths);
@@ -564,6 +566,10 @@ static On gift("event_attraction/bonus", [](Call& c) {
 static On lottery("event_attraction/lottery", [](Call& c) {
   auto row = event(c, ParkEvent, Results);  // the traders stay for some days after the event
   auto& own = area(c, row.id());
+  if (seconds(own.text("exchange_character_end_time")) <= c.world.now()) {  // somebody else comes anyway
+    nextTrader(c, row);
+    return c.send({"user_event_area"});
+  }
   std::int64_t price = 0, times = callsToday(c, own) + 1;
   for (auto step : c.master["event_exchange_character_pickup"].where("event_id", row.id()))
     if (step.num("pickup_count") <= times) price = step.num("kiseki_consume");

@@ -49,12 +49,19 @@ static std::int64_t areaOf(Call& c, const Row& work) {
 
 static std::int64_t kindOf(Call& c, const Row& work) { return c.master["work"].find(work.num("work_id")).num("kind"); }
 
+static bool waits(Call& c, std::int64_t guest, std::int64_t area) {
+  return std::ranges::any_of(c.rows("user_work"), [&](auto& work) {
+    return areaOf(c, work) == area && c.master["work"].find(work.num("work_id")).num("guest_id") == guest;
+  });
+}
+
 bool addWork(Call& c, std::int64_t area, std::int64_t kind) {
-  std::vector<Table::Row> fitting;
+  std::vector<Table::Row> fitting, ofWaiting;
   auto level = c.areaLevel(area);
   for (auto work : c.master["work"].where("area_id", area))
     if (work.num("kind") == kind && work.num("min_level") <= level && level <= work.num("max_level"))
-      fitting.push_back(work);
+      (waits(c, work.num("guest_id"), area) ? ofWaiting : fitting).push_back(work);
+  if (fitting.empty()) fitting = ofWaiting;  // rather somebody at two places than nobody
   if (fitting.empty()) return false;
   auto work = c.pick(fitting);
   auto wanted = Json::parse(work.text("value"))["count"].num(1);
@@ -71,16 +78,18 @@ bool addWork(Call& c, std::int64_t area, std::int64_t kind) {
 // is when a letter can invite others.
 constexpr std::int64_t GuestPause = 30 * 60;
 
-static bool guestsPause(Call& c) {
-  auto since = c.world.now() - c.row("_guests").num("helped_at");
-  return 0 <= since && since < GuestPause;
-}
+static bool guestsPause(Call& c) { return c.lately(c.row("_guests").num("helped_at"), GuestPause); }
 
 static On pickUp("work/pickup", [](Call& c) {
   auto& own = c.rows("user_work");
   std::vector<Row*> over;
-  for (auto& work : own)
-    if (seconds(work.text("expire_date")) <= c.world.now()) over.push_back(&work);
+  for (auto& work : own) {
+    if (seconds(work.text("expire_date")) > c.world.now()) continue;
+    if (work.num("current_progress") < work.num("max_progress"))
+      over.push_back(&work);
+    else
+      work.set("expire_date", c.date(DaySeconds));  // a guest whose wish came true waits to say thanks
+  }
   for (auto work : over) own.erase(*work);
   // Invited guests stand where ordinary ones do.
   auto isFree = [&](std::int64_t area) {
@@ -177,7 +186,7 @@ static On hurry("petit_hero/receive", [](Call& c) {
   auto area = c.num("area_id");
   auto& caught = c.rows("_petit").get("area_id", area);
   std::int64_t count = 0;
-  if (caught.num("at") + 30 <= c.world.now()) {
+  if (!c.lately(caught.num("at"), 30)) {
     caught.set("at", c.world.now());
     for (auto& stock : c.rows("user_time_attraction_stock"))
       if (standArea(c, stock) == area && pending(c, stock)) {
@@ -223,7 +232,6 @@ static On boost("attraction/boost_start", [](Call& c) {
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") == Boosted) throw Refuse{409, "boosted already"};
   auto level = own.num("level"), longest = std::int64_t(0);
-  c.followClock();
   c.pay(Item, BoostTicket,
         levelRow(c, "attraction_level_table", "attraction_id", attraction.id(), level).num("ticket_num"));
   std::map<std::int64_t, std::vector<Table::Row>> groups;
@@ -274,7 +282,6 @@ static On boostEnd("attraction/boost_end", [](Call& c) {
   auto attraction = c.master["attraction"].at(c.num("attraction_id"));
   auto& own = c.rows("user_attraction").need("attraction_id", attraction.id());
   if (own.num("status") != Boosted) throw Refuse{409, "not boosted"};
-  c.followClock();  // the price grows with the time that is left
   c.pay(Diamonds, 0, std::max<std::int64_t>(0, seconds(own.text("boost_done_date")) - c.world.now()) / 20 + 1);
   finish(c, attraction, own);
   c.send({"user_diamond"});

@@ -11,16 +11,13 @@ class Receipt {
     if (kind == CostumeToo) kind = Costume;  // screens know one kind of costume
     auto gain = c_.give(int(kind), id, amount);
     (gain.discarded ? discarded_ : received_).add({{"type", kind}, {"mst_id", id}, {"amount", amount}});
-    for (auto& [also, item] : gain.also) received_.add({{"type", int(also)}, {"mst_id", item}, {"amount", 1}});
-    if (kind == Card && gain.before >= 0)
-      grown_.add({{"user_id", c_.me},
-                  {"mst_id", id},
-                  {"user_card_id", gain.row},
-                  {"before_over_limit_count", gain.before},
-                  {"after_over_limit_count", gain.after},
-                  {"changed_item_count", gain.converted},
-                  {"change_item_num_per_card", gain.each}});
+    nameCompany(gain, kind, id);
     return gain;
+  }
+
+  // For a thing that the game names by itself: only what comes with it is listed.
+  void takeNamed(std::int64_t kind, std::int64_t id, std::int64_t amount) {
+    nameCompany(c_.give(int(kind), id, amount), kind, id);
   }
 
   void leave(const Row& present) {  // it would pass a holding limit
@@ -40,6 +37,18 @@ class Receipt {
   }
 
  private:
+  void nameCompany(const Call::Gain& gain, std::int64_t kind, std::int64_t id) {
+    for (auto& [also, item] : gain.also) received_.add({{"type", int(also)}, {"mst_id", item}, {"amount", 1}});
+    if (kind == Card && gain.before >= 0)
+      grown_.add({{"user_id", c_.me},
+                  {"mst_id", id},
+                  {"user_card_id", gain.row},
+                  {"before_over_limit_count", gain.before},
+                  {"after_over_limit_count", gain.after},
+                  {"changed_item_count", gain.converted},
+                  {"change_item_num_per_card", gain.each}});
+  }
+
   static Json entry(const Row& present, std::int64_t amount) {
     Json row = Json::object();
     for (auto field : {"id", "user_id", "present_type", "present_id", "status"}) row.at(field) = present.num(field);

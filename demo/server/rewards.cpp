@@ -24,13 +24,22 @@ static On receive("mission/receive", [](Call& c) {
 });
 
 // ---- presents -------------------------------------------------------------------------------------------------------
+// What the holding limits do not allow stays in the box.
 static void open(Call& c, Receipt& receipt, Row& present) {
-  auto kind = present.num("present_type"), id = present.num("present_id"), amount = present.num("present_amount");
-  if (!c.fits(int(kind), id, amount)) return receipt.leave(present);
-  receipt.take(kind, id, amount);
-  present.set("status", Taken);
-  present.set("updated_at", c.date());
-  present.set("recieve_date", c.date());
+  auto kind = int(present.num("present_type"));
+  auto id = present.num("present_id"), amount = present.num("present_amount");
+  const auto fitting = std::min(amount, c.room(kind, id));
+  if (fitting > 0) {
+    receipt.take(kind, id, fitting);
+    auto& taken = fitting < amount ? c.present(present.text("detail"), kind, id, fitting) : present;
+    taken.set("created_at", present.text("created_at"));
+    taken.set("status", Taken);
+    taken.set("updated_at", c.date());
+    taken.set("recieve_date", c.date());
+  }
+  if (fitting == amount) return;
+  present.set("present_amount", amount - fitting);
+  receipt.leave(present);
 }
 
 static On box("present_box/get", [](Call& c) { c.send({"user_present_box"}); });

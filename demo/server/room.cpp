@@ -11,7 +11,8 @@ static std::vector<std::int64_t> loginCards(Call& c) {
   for (auto campaign : c.master["login_bonus"].all()) {
     if (!c.running(campaign)) continue;
     auto& own = c.rows("user_login_bonus").get("login_bonus_id", campaign.id());
-    if (!c.isNewDay(c.rows("_login_card").get("login_bonus_id", campaign.id()))) continue;
+    auto& card = c.rows("_login_card").get("login_bonus_id", campaign.id());
+    if (!c.isNewDay(card)) continue;
     if (campaign.num("type") == Newcomer &&
         seconds(c.row("user_login").text("first_login_at")) + 14 * DaySeconds < c.world.now())
       continue;
@@ -21,7 +22,12 @@ static std::vector<std::int64_t> loginCards(Call& c) {
       if (!campaign.num("table_loop")) continue;
       next = 1;
     }
-    if (campaign.num("type") == ComeBack && next == 1 && c.row("_day").num("absent") < 14) continue;
+    if (campaign.num("type") == ComeBack) {
+      // Who comes back again before the card is full fills it first, and then gets a new one.
+      const bool back = c.row("_day").num("absent") >= 14;
+      if (next == 1 && !back && !card.num("another")) continue;
+      if (next == 1 || back) card.set("another", next > 1);
+    }
     auto prize = days[std::size_t(next - 1)];
     own.set("day", next);
     c.present("ログインボーナス " + std::to_string(next) + "日目", int(prize.num("prize_type")), prize.num("prize_id"),

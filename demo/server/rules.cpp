@@ -27,20 +27,20 @@ void Call::pay(int kind, std::int64_t id, std::int64_t amount) {
   if (amount > 0) throw Refuse{402, "too little of kind " + std::to_string(kind) + ", id " + std::to_string(id)};
 }
 
-bool Call::fits(int kind, std::int64_t id, std::int64_t amount) {
+std::int64_t Call::room(int kind, std::int64_t id) {
+  auto left = std::int64_t(INT64_MAX);
   if (kind == Item) {
     auto own = rows("user_item").find("item_id", id);
-    return (own ? own->num("amount") : 0) + amount <= master["item"].at(id).num("amount_limit");
-  }
-  if (kind == Set)
-    return std::ranges::all_of(master["set_product_list"].where("set_id", id), [&](auto& part) {
-      return fits(int(part.num("product_type")), part.num("product_id"), part.num("product_amount") * amount);
-    });
-  if (kind == Decoration) {
+    left = master["item"].at(id).num("amount_limit") - (own ? own->num("amount") : 0);
+  } else if (kind == Decoration) {
     auto own = std::ranges::count_if(rows("user_decoration"), [&](auto& d) { return d.num("decoration_id") == id; });
-    return own + amount <= master["decoration"].at(id).num("amount_limit");
+    left = master["decoration"].at(id).num("amount_limit") - own;
+  } else if (kind == Set) {
+    for (auto part : master["set_product_list"].where("set_id", id))
+      left = std::min(left, room(int(part.num("product_type")), part.num("product_id")) /
+                                std::max<std::int64_t>(1, part.num("product_amount")));
   }
-  return true;
+  return std::max<std::int64_t>(0, left);
 }
 
 // A new card; limit breaks for one that is owned; white items once it can grow no further.
@@ -84,12 +84,11 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
   else if (kind == Diamonds || kind == PaidDiamonds)
     rows("user_diamond").get("type", kind == Diamonds ? FreePurse : PaidPurse).plus("amount", amount);
   else if (kind == Item) {
-    auto limit = master["item"].at(id).num("amount_limit");
+    auto fitting = std::min(amount, room(kind, id));
     auto& item = rows("user_item").get("item_id", id);
-    auto fitting = std::min(amount, std::max<std::int64_t>(0, limit - item.num("amount")));
     item.plus("amount", fitting);
     item.set("updated_at", date());
-    if (amount > fitting) putAside(id, amount - fitting, limit);
+    if (amount > fitting) putAside(id, amount - fitting);
   } else if (kind == Decoration) {
     master["decoration"].at(id);
     while (amount-- > 0)
@@ -132,22 +131,38 @@ Row& Call::present(std::string detail, int kind, std::int64_t id, std::int64_t a
             {"updated_at", date()}});
 }
 
-// One present holds what a day brings of an item, as long as it can be taken in one go: whoever owns as many as he may
-// wins more with every show.
-void Call::putAside(std::int64_t item, std::int64_t amount, std::int64_t limit) {
-  const std::string detail = "駅長より「持ちきれない分は、ここだぞ」";
-  Row* today = nullptr;
+Row& Call::growPresent(const std::string& detail, int kind, std::int64_t id, std::int64_t amount) {
   for (auto& row : rows("user_present_box"))
-    if (row.num("status") == Waiting && row.num("present_type") == Item && row.num("present_id") == item &&
-        row.text("detail") == detail && gameDay(seconds(row.text("created_at"))) == gameDay(world.now()) &&
-        row.num("present_amount") + amount <= limit)
-      today = &row;
-  if (today) {
-    today->plus("present_amount", amount);
-    today->set("updated_at", date());
-  } else
-    today = &present(detail, Item, item, amount);
-  aside.push_back({today, amount});
+    if (row.num("status") == Waiting && row.num("present_type") == kind && row.num("present_id") == id &&
+        row.text("detail") == detail) {
+      row.plus("present_amount", amount);
+      for (auto when : {"created_at", "updated_at"}) row.set(when, date());  // its days begin anew
+      return row;
+    }
+  return present(detail, kind, id, amount);
+}
+
+constexpr const char* kTooMany = "駅長より「持ちきれない分は、ここだぞ」";
+
+// Whoever owns as many as he may wins more with every show.
+void Call::putAside(std::int64_t item, std::int64_t amount) {
+  aside.push_back({&growPresent(kTooMany, Item, item, amount), amount});
+}
+
+// Older state files have a present a day for what was too much of an item: the latest takes in the others.
+static void joinPresents(Call& c) {
+  std::map<std::int64_t, Row*> latest;  // by item
+  std::vector<Row*> joined;
+  for (auto& row : c.rows("user_present_box")) {
+    if (row.num("status") != Waiting || row.text("detail") != kTooMany) continue;
+    auto& before = latest[row.num("present_id")];
+    if (before) {
+      row.plus("present_amount", before->num("present_amount"));
+      joined.push_back(before);
+    }
+    before = &row;
+  }
+  for (auto row : joined) c.rows("user_present_box").erase(*row);
 }
 
 // ---- levels ---------------------------------------------------------------------------------------------------------
@@ -201,7 +216,6 @@ static std::int64_t pointsBack(Call& c) {
 std::int64_t Call::battlePoints() { return row("user").num("OBP") + pointsBack(*this); }
 
 void Call::payBattlePoints(std::int64_t points) {
-  followClock();
   if (battlePoints() < points) throw Refuse{402, "too few battle points"};
   auto& user = row("user");
   auto extra = std::min(user.num("OBP"), points);
@@ -250,6 +264,11 @@ static std::int64_t doneSoFar(Call& c, const Table::Row& mission) {
   return done;
 }
 
+// How often it has to be done.
+static std::int64_t goal(const Table::Row& mission) {
+  return std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num());
+}
+
 // A mission begins with its period, or once the one before it has been received. Then it also counts what was done for
 // that one: there might not be enough left to do.
 void Call::refreshMissions() {
@@ -265,7 +284,7 @@ void Call::refreshMissions() {
         continue;
       own = &all.add({{"mission_id", mission.id()},
                       {"current_progress", 0},
-                      {"max_progress", std::max<std::int64_t>(1, Json::parse(mission.text("value"))["count"].num())},
+                      {"max_progress", goal(mission)},
                       {"status", Running}});
     }
     if (!before || own->num("status") != Running) continue;
@@ -362,17 +381,59 @@ void Call::followClock() {
 
   auto now = world.now();
   auto& user = row("user");
-  if (auto ahead = seconds(user.text("updated_at")) - now; ahead > 0) {
+  auto& last = row("_day");
+  const auto ahead = last.num("seen") - now;
+  if (ahead > 0) {
     // What was under way goes on from where it was.
     for (auto [table, field] :
          {Wait{"user_attraction", "boost_done_date"}, Wait{"user_time_attraction_stock", "stock_done_date"},
-          Wait{"user_event_area", "exchange_character_end_time"}})
+          Wait{"user_event_area", "exchange_character_end_time"}, Wait{"user_event_attraction", "fever_end_time"}})
       for (auto& under : rows(table))
         if (auto end = seconds(under.text(field)); end > now) under.set(field, dateText(std::max(now, end - ahead)));
     if (user.num("BPT") > now) user.plus("BPT", -ahead);
+    // What came for a day stays for a day.
+    for (auto [table, field] : {Wait{"user_work", "expire_date"}, Wait{"user", "item_time_expire_date"}})
+      for (auto& here : rows(table))
+        if (seconds(here.text(field)) > now + DaySeconds) here.set(field, date(DaySeconds));
   }
-  user.set("BPT", std::min(user.num("BPT"), now + mostPoints(*this) * PointSeconds));
-  user.set("updated_at", date());
+  if (user.num("BPT") > now) user.set("BPT", std::min(user.num("BPT"), now + mostPoints(*this) * PointSeconds));
+  last.set("seen", now);
+}
+
+// A mission that was done keeps its prize when its time is over before the player has fetched it.
+void Call::keepMissionPrizes(bool newWeek) {
+  auto isOver = [&](const Table::Row& mission) {
+    auto kind = mission.num("mission_type");
+    return kind == DailyMission || (kind == WeeklyMission && newWeek) || !running(mission);
+  };
+  // One that counts others may be done with them.
+  for (bool more = true; std::exchange(more, false);)
+    for (auto& own : rows("user_mission")) {
+      auto mission = master["mission"].find(own.num("mission_id"));
+      if (own.num("status") != Fulfilled || !mission || !isOver(mission)) continue;
+      own.set("status", Received);
+      std::erase(cleared_, std::to_string(own.id()));  // no news any more
+      growPresent("駅長より「ミッションのわすれものだぞ」", int(mission.num("prize_type")), mission.num("prize_id"),
+                  mission.num("prize_amount"));
+      did("MissionClear", mission.num("mission_type"));
+      more = true;
+    }
+}
+
+// What daily services bring, also for the days on which nobody came.
+static void serve(Call& c, std::int64_t lastDay) {
+  for (auto& own : c.rows("user_daily_service")) {
+    auto service = c.master["daily_service"].find(own.num("daily_service_id"));
+    if (!service) continue;
+    auto& served = c.rows("_service").get("daily_service_id", service.id());
+    // On its last day also after the hour at which it was bought.
+    const auto until = std::min(gameDay(c.world.now()), gameDay(seconds(own.text("expire_date"))));
+    const auto days = until - std::max(lastDay, served.num("day"));
+    if (days <= 0) continue;
+    served.set("day", until);
+    c.present(std::string(service.text("name")), int(service.num("product_type")), service.num("product_id"),
+              service.num("product_amount") * days);
+  }
 }
 
 void Call::newDay() {
@@ -386,10 +447,14 @@ void Call::newDay() {
   auto month = [&](std::int64_t day) { return dateText(day * DaySeconds - 9 * 3600).substr(0, 7); };
   bool newWeek = week(before) != week(today), newMonth = month(before) != month(today);
   row("user_login").plus("t_login_count", 1);
+  joinPresents(*this);
+  keepMissionPrizes(newWeek);
   for (auto& own : rows("user_mission")) {
-    auto kind = master["mission"].find(own.num("mission_id")).num("mission_type");
+    auto mission = master["mission"].find(own.num("mission_id"));
+    auto kind = mission.num("mission_type");
     if (kind == DailyMission || (kind == WeeklyMission && newWeek)) {
       own.set("current_progress", 0);
+      own.set("max_progress", goal(mission));  // the world may ask for less than yesterday
       own.set("status", Running);
     }
   }
@@ -400,13 +465,7 @@ void Call::newDay() {
     if (newWeek) bought.set("week_count", 0);
     if (newMonth) bought.set("month_count", 0);
   }
-  for (auto& own : rows("user_daily_service")) {
-    auto service = master["daily_service"].find(own.num("daily_service_id"));
-    // On its last day also after the hour at which it was bought.
-    if (service && gameDay(seconds(own.text("expire_date"))) >= today)
-      present(std::string(service.text("name")), int(service.num("product_type")), service.num("product_id"),
-              service.num("product_amount"));
-  }
+  serve(*this, before);
 }
 
 // ---- small things ---------------------------------------------------------------------------------------------------

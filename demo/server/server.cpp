@@ -111,7 +111,10 @@ Server::Reply Server::run(const std::string& path, const Handler& handler, const
     auto me = player(path, form, secret);
     Call call(world_, store_, form, me);
     call.secret = secret;
-    if (beginsDay(path) && me) call.newDay();
+    if (beginsDay(path) && me) {
+      call.followClock();
+      call.newDay();
+    }
     handler(call);
     Reply reply{.body = call.commit()};
     store_.run("COMMIT");

@@ -36,8 +36,31 @@ static void furnish(Call& c) {
   for (std::size_t i = 0; i < heroes.size(); ++i) heroes[i]->set("my_hero_setting", i < 5 ? LivesInRoom : StaysAway);
 }
 
+// When others say that they were here last.
+static void visit(Call& c, std::int64_t player, const Table::Row& person) {
+  const auto ago = person.num("days") * DaySeconds + c.roll(50'000);
+  c.of(player, "user").begin()->set("updated_at", c.date(-ago));
+}
+
+// They live on while nobody plays.
+static void comeAgain(World& world, Store& store) {
+  static const Call::Form none;
+  const auto people = Table::read(world.folder + "/npc.csv");
+  store.run("BEGIN");
+  {
+    Call c(world, store, none, 0);
+    Query made(store, "SELECT player FROM row WHERE tab='_person' ORDER BY id");
+    for (auto person : people.all()) {
+      if (!made.step()) break;
+      visit(c, made.num(0), person);
+    }
+    c.commit();
+  }
+  store.run("COMMIT");
+}
+
 void makePeople(World& world, Store& store) {
-  if (store.lastId > 100'000'000) return;
+  if (store.lastId > 100'000'000) return comeAgain(world, store);
   static const Call::Form none;
   auto people = Table::read(world.folder + "/npc.csv");
   store.run("BEGIN");
@@ -50,7 +73,7 @@ void makePeople(World& world, Store& store) {
     auto& user = c.row("user");
     user.set("seq_no", TutorialDone);
     user.set("rank_point", person.num("rank_point"));
-    user.set("updated_at", c.date(-person.num("days") * DaySeconds - c.roll(50'000)));
+    visit(c, c.me, person);
     auto& profile = c.row("user_profile");
     for (auto text : {"user_name", "comment"}) profile.set(text, std::string(person.text(text)));
     profile.set("favorite_card_id", person.num("favorite_card_id"));
@@ -202,7 +225,7 @@ static On sendLike("like/send", [](Call& c) {
   auto to = c.num("to_user_id");
   if (to == c.me || !c.known(to)) throw Refuse{404, "player"};
   auto& like = c.rows("_like").get("to_user_id", to);
-  if (like.num("at") + DaySeconds > c.world.now()) throw Refuse{409, "liked within a day"};
+  if (c.lately(like.num("at"), DaySeconds)) throw Refuse{409, "liked within a day"};
   like.set("at", c.world.now());
   auto& taken = c.of(to, "user_like");
   (taken.empty() ? taken.add() : *taken.begin()).plus("take_count", 1);

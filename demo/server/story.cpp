@@ -1,6 +1,6 @@
 // Stories and the tutorial's steps.
 #include <algorithm>
-#include "server/call.h"
+#include "server/receipt.h"
 
 namespace demo {
 static On get("story/get", [](Call& c) {
@@ -42,18 +42,20 @@ static On read("story/read_story", [](Call& c) {
   // The game tells of an event story's prize alone: diamonds beside it would arrive unseen.
   const bool diamonds = first && std::string_view(kind.master) != "story_event";
   const auto prize = first ? story.num("prize_type") : 0;  // only event stories have one
-  if (prize) c.give(int(prize), story.num("prize_id"), story.num("prize_num"));
+  Receipt receipt(c);
+  if (prize) receipt.takeNamed(prize, story.num("prize_id"), story.num("prize_num"));
   if (diamonds) c.give(Diamonds, 0, ReadingDiamonds);
   if (first) {
     c.did("Story");
     c.openStories();
   }
-  c.api = {{"diamond_state", diamonds},
-           {"diamond_num", diamonds ? ReadingDiamonds : 0},
-           {"reward_state", prize != 0},
-           {"reward_type", prize},
-           {"reward_id", prize ? story.num("prize_id") : 0},
-           {"reward_num", prize ? story.num("prize_num") : 0}};
+  c.api = receipt.result();
+  c.api.at("diamond_state") = diamonds;
+  c.api.at("diamond_num") = diamonds ? ReadingDiamonds : 0;
+  c.api.at("reward_state") = prize != 0;
+  c.api.at("reward_type") = prize;
+  c.api.at("reward_id") = prize ? story.num("prize_id") : 0;
+  c.api.at("reward_num") = prize ? story.num("prize_num") : 0;
   c.send({kind.rows, "user_diamond"});
 });
 static On memory("item/use_memory_path", [](Call& c) {

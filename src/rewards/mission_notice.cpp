@@ -20,6 +20,7 @@ REGISTER(MissionNotice, Component)
 namespace {
 constexpr float kSecondsShown = 5;  // as long as the clip "mission-notice"
 constexpr float kSecondsToRead = 2;
+constexpr float kSecondsOfCalm = 1;
 
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
 Lasting<Holds> ignoring;
@@ -37,6 +38,12 @@ bool MayShow() {
   const bool hasPlace =
       footer && footer->GetObject().ActiveInTree() && !footer->TouchesHeld() && !IsBlurred(footer->GetObject());
   return *isShowNotice && hasPlace && PopUpManager::GetOpenPopUpCount() == 0 && !SceneCover::IsNeeded();
+}
+
+// Until it has had its place for so long.
+Task UntilFree(float seconds) {
+  for (double since = Clock::realTime; !MayShow() || Clock::realTime - since < seconds; co_await NextFrame())
+    if (!MayShow()) since = Clock::realTime;
 }
 
 void RefreshEventBadge() {
@@ -80,8 +87,10 @@ void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
 }
 
 Task MissionNotice::ShowAll() {
+  std::int64_t cutShort = 0;  // nobody had the time to read it
   for (;;) {
-    co_await Until(&MayShow);
+    // Whoever is on his way through popups would see it slide in after each of them.
+    co_await UntilFree(cutShort ? kSecondsOfCalm : 0);
     if (missionIDList.empty() || !*isAbsoluteNotice) co_return;
     const std::int64_t id = missionIDList.front();
     const auto* own = TableManager<DB::UserMission>::Get(id);
@@ -95,7 +104,9 @@ Task MissionNotice::ShowAll() {
     const double since = Clock::realTime;
     co_await Until([since] { return Clock::realTime - since >= kSecondsShown || !MayShow(); });
     const bool isForgotten = !canvas->Active();
-    if (!isForgotten && Clock::realTime - since < kSecondsToRead) missionIDList.push_front(id);
+    const bool wasRead = Clock::realTime - since >= kSecondsToRead;
+    cutShort = isForgotten || wasRead || id == cutShort ? 0 : id;
+    if (cutShort) missionIDList.push_front(id);
     canvas->SetActive(false);
     RefreshEventBadge();
   }

@@ -49,13 +49,20 @@ TaskOf<bool> ReceivePrizeUtil::Request(Result type, std::string path, APIManager
 }
 
 Ref<ReceivePrizeUtil> ReceivePrizeUtil::Extras(const API::RecievePrizeResult& reply, ItemType type, std::int64_t id) {
-  // Nothing but a costume is received together with something else.
+  // Nothing but costumes is received together with something else.
   Ref<ReceivePrizeUtil> extras = new ReceivePrizeUtil(Result::SCOUT_RESULT_GET_COSTUME);
   extras->Check(reply);
+  extras->hasPutAside = false;  // a costume never is
   extras->LeaveOut(type, id);
   for (Goods& goods : extras->recievedList)
     if (goods.type == ItemType::DRESS) goods.type = ItemType::COSTUME;  // shown with its hero
   return extras;
+}
+
+Task ReceivePrizeUtil::ShowExtras(API::RecievePrizeResult reply) {
+  Answer<void> allClosed;
+  Extras(reply, ItemType::NONE, 0)->OpenPopups(allClosed);
+  co_await allClosed;
 }
 
 ReceivePrizeUtil::ReceivePrizeUtil(Result type) : recieveResutlType(type) {
@@ -184,6 +191,8 @@ void ReceivePrizeUtil::ShowReceived() {
     const auto popup = Open<ReceivesResultSinglePopup>(PopUpType::ReceivesResultSingle);
     popup->Open(recieveResutlType, things[0], discarded, refused);
     if (hasPutAside) popup->TellOfPresentBox();
+  } else if (recieveResutlType == Result::SCOUT_RESULT_GET_COSTUME) {
+    Open<ReceivesResultMultipleEventPopup>(PopUpType::ReceivesResultMultipleEvent)->ScoutDress(things);
   } else {
     const auto popup = Open<ReceivesResultMultiplePopup>(PopUpType::ReceivesResultMultiple);
     popup->Open(recieveResutlType, things, discarded, refused);

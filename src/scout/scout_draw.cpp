@@ -12,7 +12,15 @@
 namespace ScoutDraw {
 namespace {
 Lasting<bool> sending;
+
+// To the scouts that are open now.
+void ReadAnew() {
+  if (Scenes::Active() == ClassName<ScoutTopScene>())
+    AppSceneManager::ReloadScene();
+  else
+    AppSceneManager::ChangeScene<ScoutTopScene>();
 }
+}  // namespace
 
 Request RequestOf(const ScoutData& scout, const GachaInfo& option, ScoutData::Choice choice) {
   const APIManager::Params::value_type way{"gacha_consume_id", option.ConsumeId};
@@ -27,9 +35,10 @@ Request RequestOf(const ScoutData& scout, const GachaInfo& option, ScoutData::Ch
 
 bool RefuseExpired(const ScoutData& scout, Ref<ErrorPopupPanel> panel) {
   if (TimeInfo::NowData() < scout.EndTime) return false;
-  panel->Initialize("予期せぬエラーが発生しました\nタイトル画面に戻ります\n【エラーコード:50501】", "エラー",
-                    ErrorPopupPanel::PopupBaseType::TYPE_2,
-                    {{ErrorPopupPanel::ErrorBtnType::OK_BTN, [] { AppSceneManager::ChangeScene<TitleScene>(true); }}});
+  const Callback<void()> readAnew{anyone, ReadAnew};
+  panel->Initialize("このスカウトは終了しました\nスカウト一覧に戻ります", "スカウト終了",
+                    ErrorPopupPanel::PopupBaseType::TYPE_2, {{ErrorPopupPanel::ErrorBtnType::OK_BTN, readAnew}});
+  UnityAndroid::VolatilityEscapeCallback(readAnew);  // the back key too
   return true;
 }
 

@@ -13,7 +13,7 @@ struct Request {
 
 Request RequestOf(const ScoutData&, const GachaInfo&, ScoutData::Choice);
 
-// True when the scout has ended: the panel then says so and leads to the title.
+// True when the scout has ended: the panel then says so, and the scouts are read anew.
 bool RefuseExpired(const ScoutData&, Ref<ErrorPopupPanel>);
 
 // Draws. True: ScoutActInfo holds the prizes.

@@ -34,11 +34,11 @@ void GoHome() { AppSceneManager::ChangeScene<MyRoomScene>(); }
 
 void ShowReward(Scenario kind, const API::ReadStory& reply) {
   if (kind == Scenario::Event ? !reply.reward_state : !reply.diamond_state) return;
-  auto popup = PopUpManager::OpenPopUp<StoryReceivePresent>(PopUpManager::PopUpType::StoryReceivesResult);
   if (kind == Scenario::Event)
-    popup->SetData(reply);
+    StoryReceivePresent::Open(reply);
   else
-    popup->SetData(reply.diamond_num);
+    PopUpManager::OpenPopUp<StoryReceivePresent>(PopUpManager::PopUpType::StoryReceivesResult)
+        ->SetData(reply.diamond_num);
 }
 }  // namespace
 

@@ -124,8 +124,10 @@ TEST(LevelUp, TheCapLeadsToTheLimitBreakAndItsLastOneToFurniture) {
   EXPECT_FALSE(visit.Sees("Content/0/Card/Accessories/LvMax"));
 
   TapAndWait(visit, "MaxBtn");
-  TapAndWait(visit, "LvUpBtn", 3);
-  EXPECT_EQ(Own(kFirstCard).over_limit_count, 4);
+  visit.Tap("LvUpBtn");
+  visit.WaitFor("the last break", {anyone, [] { return Own(kFirstCard).over_limit_count == 4; }});
+  visit.Back();  // nobody misses the gift
+  visit.Wait(3);
   EXPECT_TRUE(visit.Sees("ReceivesResultSingle(Clone)")) << "a card of any rarity may bring some";
   visit.Back();
   visit.Wait(.5);

@@ -214,6 +214,21 @@ TEST(DemoServer, AClockThatWasWrongForADayCostsNothing) {
   EXPECT_GT(player.Result("debug/counters").At("battle_points").Integer(), 30);
 }
 
+TEST(DemoServer, WhatWasDoneByAClockThatRanAheadCanBeDoneAgain) {
+  DemoServer server;
+  Player player(server);
+  const auto friends = player.Result("friend/search").At("user_friend_info_arr");
+  const DemoServer::Form like{{"to_user_id", friends.Items().at(0).At("user_id").Text()}}, area{{"area_id", "201"}};
+  player.Wait(9 * kDay);
+  EXPECT_EQ(player.Code("like/send", like), 200);
+  player.Result("petit_hero/receive", area);
+  player.Wait(-9 * kDay);
+  EXPECT_EQ(player.Code("like/send", like), 200);
+  EXPECT_EQ(player.Code("like/send", like), 409);
+  player.Ask("time_attraction/recieve", {{"time_attraction_id", "2011"}, {"type", "1"}});  // the stand begins anew
+  EXPECT_GT(player.Result("petit_hero/receive", area).At("count").Integer(), 0);
+}
+
 TEST(DemoServer, AShowBegunWithEnoughBattlePointsIsWonAlsoWhenTheClockWasPutBack) {
   DemoServer server;
   Player player(server);
@@ -273,6 +288,24 @@ TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
   EXPECT_EQ(std::ranges::count_if(presents, [](auto& row) { return row.At("detail").Text() == "ダイヤパス"; }), 30);
 }
 
+TEST(DemoServer, WhoStaysAwayAgainBeforeTheComeBackCardIsFullGetsAnotherAfterIt) {
+  DemoServer server;
+  Player player(server);
+  // The stamp of a visit after so many days: 301 to 307, or 0.
+  const auto stampAfter = [&player](std::int64_t days) -> std::int64_t {
+    player.Wait(days * kDay);
+    const Value room = player.Result("my_room/get_data");
+    for (auto& row : room.At("received_login_bonus_table_id_arr").Items())
+      if (row.Integer() / 100 == 3) return row.Integer();
+    return 0;
+  };
+  EXPECT_EQ(stampAfter(0), 0);
+  EXPECT_EQ(stampAfter(14), 301);
+  EXPECT_EQ(stampAfter(14), 302);
+  for (const std::int64_t stamp : {303, 304, 305, 306, 307, 301, 302, 303, 304, 305, 306, 307, 0})
+    EXPECT_EQ(stampAfter(1), stamp);
+}
+
 TEST(DemoServer, APrizeBeyondTheHoldingLimitWaitsInThePresentBox) {
   DemoServer server;
   Player player(server);
@@ -286,9 +319,45 @@ TEST(DemoServer, APrizeBeyondTheHoldingLimitWaitsInThePresentBox) {
   EXPECT_EQ(aside.Items()[0].At("present_amount").Integer(), kPrize - 1);
   EXPECT_EQ(doughnuts(), kMost);
 
+  // It grows, and the player takes of it what he can hold.
+  player.Wait(89 * kDay);
+  player.Ask("debug/recieve", {{"type", "3"}, {"id", "1202"}, {"amount", "20"}});
+  player.Wait(10 * kDay);
+  player.Result("my_room/get_data");
   player.Ask("item/use", {{"item_id", "1202"}, {"amount", "10"}});
-  player.Ask("present_box/recieve", {{"id", aside.Items()[0].At("id").Text()}});
-  EXPECT_EQ(doughnuts(), kMost - 10 + kPrize - 1);
+  const auto present = aside.Items()[0].At("id");
+  const auto receipt = player.Result("present_box/recieve", {{"id", present.Text()}});
+  const auto received = receipt.At("goods_recieve_results").At("result_recieved_list");
+  EXPECT_EQ(received.Items().at(0).At("amount").Integer(), 10);
+  EXPECT_EQ(receipt.At("cant_receive_results").Items().at(0).At("present_amount").Integer(), kPrize - 1 + 10);
+  EXPECT_EQ(player.Row("user_present_box", "id", present.Integer()).At("present_amount").Integer(), kPrize - 1 + 10);
+  EXPECT_EQ(doughnuts(), kMost);
+}
+
+TEST(DemoServer, AMissionThatWasDoneBringsItsPrizeOnceHoweverLateItIsFetched) {
+  DemoServer server;
+  Player player(server);
+  constexpr int kShowsOfTheDay = 1001, kPrize = 500, kKiseki = 2;
+  const auto waiting = [&] {
+    std::int64_t sum = 0;
+    for (auto& row : Player::Rows(player.Ask("present_box/get"), "user_present_box"))
+      if (row.At("present_type").Integer() == kKiseki) sum += row.At("present_amount").Integer();
+    return sum;
+  };
+  const auto doShows = [&] {
+    for (int i = 0; i < 2; ++i) player.Win("121001");
+  };
+  doShows();
+  player.Wait(kDay);
+  EXPECT_EQ(waiting(), kPrize);
+  EXPECT_EQ(player.Row("user_mission", "mission_id", kShowsOfTheDay).At("current_progress").Integer(), 0);
+
+  // The page was left open over night.
+  doShows();
+  player.Wait(kDay);
+  const auto mission = player.Row("user_mission", "mission_id", kShowsOfTheDay).At("id").Text();
+  EXPECT_EQ(player.Code("mission/receive", {{"user_mission_id_csv", mission}}), 200);
+  EXPECT_EQ(waiting(), kPrize);
 }
 
 // Levels and stories come to an end: a mission that began at nothing after the one before it could not be fulfilled.

@@ -102,6 +102,8 @@ TEST_F(Road, TheBloomIsShownOnlyWhenTheServerAgreesAndLeavesTheSquaresAlone) {
   visit.Wait(1);
   EXPECT_FALSE(visit.Sees("HeroRoadAct(Clone)"));
   EXPECT_TRUE(visit.Sees("StatusUp(Clone)"));
+  visit.Back();
+  visit.WaitToSee("DecorationOpen(Clone)");
   EXPECT_TRUE(visit.Sees("Flower/Complete"));
   EXPECT_EQ(OpenIndex(), 2);
 }

@@ -165,11 +165,11 @@ TEST_F(Shell, AHintHoldsFromItsFirstToItsLastMoment) {
     hint.open_at = c.from;
     hint.close_at = c.to;
     HeaderController::footer->Draw();
-    EXPECT_EQ(Seen(tabs + "Battle/EventPop"), c.shown);
+    EXPECT_EQ(Seen(tabs + "Battle/Btn/EventPop"), c.shown);
   }
   hint.id = 7;  // a hint without a bubble
   HeaderController::footer->Draw();
-  EXPECT_FALSE(Seen(tabs + "Battle/EventPop"));
+  EXPECT_FALSE(Seen(tabs + "Battle/Btn/EventPop"));
 }
 
 TEST_F(Shell, BannersMoveOnByThemselvesAndUnderTheFinger) {

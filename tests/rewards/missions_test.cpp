@@ -100,15 +100,22 @@ TEST_F(Missions, NoticesWaitForTheirTurnUntilAPopupIsLeftAndForAFooter) {
   act = {};
   player.Wait(1);
   const std::string first = player.Text("Report/Name");
-  PopUpManager::OpenPopUp(PopUpManager::PopUpType::NameError);
-  player.Wait(.5);
-  EXPECT_FALSE(player.Sees("Report"));
-  PopUpManager::CloseAllPopUp();
-  player.Wait(4.8);
-  EXPECT_EQ(player.Text("Report/Name"), first);
+  const auto interrupt = [this] {
+    PopUpManager::OpenPopUp(PopUpManager::PopUpType::NameError);
+    player.Wait(.5);
+    EXPECT_FALSE(player.Sees("Report"));
+    PopUpManager::CloseAllPopUp();
+    player.Wait(.8);
+  };
+  interrupt();
+  interrupt();
+  EXPECT_FALSE(player.Sees("Report")) << "it waits until the player has come to rest";
   player.Wait(1);
   EXPECT_TRUE(player.Sees("Report"));
-  EXPECT_NE(player.Text("Report/Name"), first);
+  EXPECT_EQ(player.Text("Report/Name"), first);
+  interrupt();
+  EXPECT_TRUE(player.Sees("Report"));
+  EXPECT_NE(player.Text("Report/Name"), first) << "it comes back once";
   player.Wait(5);
   EXPECT_FALSE(player.Sees("Report"));
 }

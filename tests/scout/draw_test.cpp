@@ -219,14 +219,20 @@ TEST_F(Draw, TheServerKeepsTheTicketWhenNoCardIsChosen) {
   EXPECT_EQ(GetNum(ItemType::ITEM, 4302), tickets);
 }
 
-TEST_F(Draw, NothingIsSentForAScoutThatHasEnded) {
+TEST_F(Draw, AScoutThatHasEndedMeanwhileSaysSoAndLeadsToThoseThatAreOpen) {
   const int diamonds = GetNum(ItemType::DIA);
   Ask(4001, 0);
   (*ScoutTopPanel::LastUseScout)->EndTime = TimeInfo::NowData();
   visit.Tap("ScoutBtn");
   visit.Wait(2);
-  EXPECT_TRUE(visit.Sees("ErrorPopupPanel"));
+  EXPECT_EQ(visit.Text("ErrorPopupPanel/PopupCanvas/Popup/CommonError/Text"),
+            "このスカウトは終了しました\nスカウト一覧に戻ります");
   EXPECT_EQ(GetNum(ItemType::DIA), diamonds);
+  visit.Back();
+  visit.WaitFor("the scouts", {anyone, [] {
+    return *ScoutTopPanel::LastUseScout && (*ScoutTopPanel::LastUseScout)->EndTime > TimeInfo::NowData();
+  }});
+  EXPECT_EQ(Scenes::Active(), "ScoutTopScene");
 }
 
 TEST_F(Draw, ATicketThatRunsOutOnTheScreenCannotBeUsedAndIsNotListedAgain) {

@@ -10,6 +10,7 @@
 #include "shop/cells/shop_diamond_item_list.h"
 #include "shop/purchaser.h"
 #include "support/rows.h"
+#include "tools/area_visit.h"
 #include "tools/bad_line.h"
 #include "tools/first_days.h"
 #include "ui/pop_up_manager.h"
@@ -57,6 +58,20 @@ TEST(Purchase, KilledInAnyFrameItIsDeliveredOnceOrNotCharged) {
     shop.Enter();
   }
   EXPECT_GE(expected, 120) << "it was also cut between the charge and the result";
+}
+
+TEST(Purchase, AnOfferThatEndsOnTheOpenPageIsRefusedAndGoesWithTheDay) {
+  constexpr std::int64_t kWeek = 7 * 24 * 60 * 60;
+  InShop shop;
+  shop.Tab(ShopType::SPECIAL_SHOP);
+  shop.Tap("Row/EventBtn");
+  shop.PassTime(kWeek);  // the device does not know yet
+  shop.Choose(5031);     // for a player's first week
+  shop.Expect("NameError(Clone)");
+  EXPECT_NE(shop.Text(kError).find("期間外"), std::string::npos);
+  shop.Back();
+  AreaVisit::Skip(shop, kWeek);
+  shop.WaitFor("the end", {anyone, [&] { return !shop.Sees("Product5031"); }});
 }
 
 TEST(Purchase, ALostVerificationIsMadeUpForInTheRoomAndPaysOnce) {

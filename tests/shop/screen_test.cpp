@@ -7,6 +7,7 @@
 #include "net/error_pop_up_manager.h"
 #include "net/item_manager.h"
 #include "shop/popups/result_popups.h"
+#include "tools/area_visit.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -166,6 +167,21 @@ TEST(ShopScreen, AnOfferThatHasEndedMeanwhileIsToldAndTheListStaysWhereItWas) {
   shop.Tap("ShopBuyResult(Clone)/CloseBtn");
   EXPECT_EQ(BalanceOf(PurchaseType::KISEKI), kiseki - 600);
   EXPECT_NEAR(list->Position().y, .5f, .01f);
+}
+
+TEST(ShopScreen, TheOpenPageFollowsTheClockIntoTheNextDay) {
+  InShop shop;
+  shop.Tab(ShopType::SPECIAL_SHOP);
+  shop.Choose(5001);  // once a day
+  shop.Tap(kBuy + "BuyBtn");
+  shop.Tap("ShopBuyResult(Clone)/CloseBtn");
+  shop.Expect("Product5001/Accessories/SoldOut");
+  AreaVisit::SkipToHour(shop, 1);
+  shop.Wait(2);
+  EXPECT_EQ(shop.Text("Period/Remaining"), "残り01時間");
+  AreaVisit::SkipToHour(shop, 4);
+  shop.Tap("Product5001/BuyBtn");
+  EXPECT_TRUE(shop.Sees("Product5001/Tags/Remaining"));
 }
 
 TEST(ShopScreen, ASetForDiamondsListsWhatItBrought) {

@@ -72,7 +72,12 @@ void PopupBpRecovery::Initialize(BpRecoverTyoe mode, int needed, Callback<void()
 
 bool PopupBpRecovery::IsOverFlow(int items) const { return Bp() + items * bpRecoverAmount > DB::Model::User::BP_LIMIT; }
 
+void PopupBpRecovery::OnUpdate() {
+  if (!request.Running() && Bp() != shownBp) Refresh();
+}
+
 void PopupBpRecovery::Refresh() {
+  shownBp = Bp();
   const int held = Held();
   const int chosen = userNum.Count();
   const bool enough = held >= chosen;
@@ -101,14 +106,14 @@ void PopupBpRecovery::OnMinusBtnClicked() { userNum.Lower(); }
 
 void PopupBpRecovery::OnOkBtnClicked() {
   if (request.Running()) return;
-  const int before = Bp();
-  const int after = before + userNum.Count() * bpRecoverAmount;
-  request = TaskManager::StartCoroutine(APIManager::Get(
-      "item/use", {this, [this, before, after] { onUseItemSuccessful(before, after); }},
-      {this, &PopupBpRecovery::onUseItemFailure}, {{"item_id", RecoveryItem}, {"amount", userNum.Count()}}));
+  const int gain = userNum.Count() * bpRecoverAmount;
+  request = TaskManager::StartCoroutine(APIManager::Get("item/use", {this, [this, gain] { onUseItemSuccessful(gain); }},
+                                                        {this, &PopupBpRecovery::onUseItemFailure},
+                                                        {{"item_id", RecoveryItem}, {"amount", userNum.Count()}}));
 }
 
-void PopupBpRecovery::onUseItemSuccessful(int before, int after) {
+void PopupBpRecovery::onUseItemSuccessful(int gain) {
+  shownBp = Bp();  // it leaves with the numbers that the player has agreed to
   const Callback<void()> byBackKey{anyone, [finished = onRecoverFinCallback] {
     PopUpManager::CloseAllPopUp();
     finished();
@@ -118,7 +123,7 @@ void PopupBpRecovery::onUseItemSuccessful(int before, int after) {
   const auto result = level && level->bOpen
                           ? PopUpManager::SwitchPopUp<PopupBpRecoveryResult>(PopUpType::BpRecoveryResult, byBackKey)
                           : PopUpManager::OpenPopUp<PopupBpRecoveryResult>(PopUpType::BpRecoveryResult, byBackKey);
-  result->Initialize(before, after, onRecoverFinCallback);
+  result->Initialize(Bp() - gain, Bp(), onRecoverFinCallback);
 }
 
 void PopupBpRecovery::OnCancelBtnClicked() { ClosePopupAround(GetObject(), onRecoverFinCallback); }

@@ -246,8 +246,7 @@ Task PrepareBattleScene::GetReadReword() {
                                            {{"type", story.Type}, {"story_id", std::int32_t(story.StoryID)}});
   if (!answer.Given()) co_return;
   const std::optional<API::ReadStory> reply = co_await answer;
-  if (reply && reply->reward_state)
-    PopUpManager::OpenPopUp<StoryReceivePresent>(PopUpManager::PopUpType::StoryReceivesResult)->SetData(*reply);
+  if (reply && reply->reward_state) StoryReceivePresent::Open(*reply);
   story.Init();
 }
 

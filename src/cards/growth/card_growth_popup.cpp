@@ -4,6 +4,7 @@
 
 #include "app/scenes.h"
 #include "app/task_manager.h"
+#include "app/unity_android.h"
 #include "assets/audio_manager.h"
 #include "cards/card_data_manager.h"
 #include "cards/card_status.h"
@@ -143,6 +144,7 @@ Task CardGrowthPopup::Request(std::string path, APIManager::Params params, Callb
 }
 
 Task CardGrowthPopup::AnimationEnd() {
+  const Hold stay = BroughtGift() ? UnityAndroid::HoldEscape() : Hold();
   const int popups = PopUpManager::GetOpenPopUpCount();
   lvUpAnimation->Play("In", 0, 0);
   Celebrate();

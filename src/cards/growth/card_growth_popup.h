@@ -57,6 +57,9 @@ class CardGrowthPopup : public Component {
   virtual void Celebrate() = 0;
   virtual void Celebrated() = 0;
 
+  // Whether Celebrated tells of something that was given: the back key rests until then.
+  virtual bool BroughtGift() const { return false; }
+
   // Draws the small card anew, unless it shows another one by then.
   Callback<void()> CellRefresh(CommonCardBase::SceneFilter, CommonCardBase::AccessoriesFilter) const;
 

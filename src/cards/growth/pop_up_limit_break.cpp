@@ -128,6 +128,10 @@ void PopUpLimitBreak::Celebrate() {
 
 void PopUpLimitBreak::PlayLimitBreakVoice() { PlayHeroVoice("VO_HERO_023"); }
 
+bool PopUpLimitBreak::BroughtGift() const {
+  return CardUtility::IsLimitBreakMax(*card, *userCard) && DecorationOf(*card);
+}
+
 void PopUpLimitBreak::Celebrated() {
   if (!CardUtility::IsLimitBreakMax(*card, *userCard)) return;
   if (const auto decoration = DecorationOf(*card))

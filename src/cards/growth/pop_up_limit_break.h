@@ -23,6 +23,7 @@ class PopUpLimitBreak : public CardGrowthPopup {
   void OnConfirm() override;
   void Celebrate() override;
   void Celebrated() override;
+  bool BroughtGift() const override;
 
  private:
   // Reads card and items anew; the amount goes back to one.

@@ -58,7 +58,7 @@ void HeroRoadStatus::OnEnable() {
     const RoadRules::Tally tally = RoadRules::TallyOf(*card, *road, kind);
     return fmt::format("{} / {}", tally.opened, tally.count);
   };
-  GridText->text = fmt::format("{} / {}", cards.GetHeroRoadIndex(card->id), road->GridList.size());
+  GridText->text = fmt::format("{} / {}", RoadRules::OpenedOf(*card), road->GridList.size());
   HpStatusText->text = amounts(GridType::HP);
   AtkStatusText->text = amounts(GridType::ATK);
   DefStatusText->text = amounts(GridType::DEF);

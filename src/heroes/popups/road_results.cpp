@@ -102,12 +102,12 @@ void PopUpStatusUp::SetBloomOpenWindow(const DB::CardEvolution*, const DB::UserC
   }
   if (bloom->DEF >= 1) ShowRow(card, GridType::DEF, bloom->DEF);
   setTextPosition();
+}
 
-  if (bloom->decoration_id == 0) return;
-  const auto showDecoration = [card = &card] {
-    PopUpManager::SwitchPopUp<PopUpDecorationOpen>(PopUpManager::PopUpType::DecorationOpen)->Set(*card);
-  };
-  Get<Button>("CloseBtn")->clicked.Set({this, showDecoration});
+void PopUpStatusUp::AnnounceDecoration(const DB::UserCard& card) {
+  const DB::CardEvolution* bloom = CardDataManager::instance().GetEvolutionData(card.card_id);
+  if (bloom && bloom->decoration_id != 0)
+    PopUpManager::OpenPopUp<PopUpDecorationOpen>(PopUpManager::PopUpType::DecorationOpen)->Set(card);
 }
 
 // ---- voices and episodes --------------------------------------------------------------------------------------------
@@ -130,8 +130,7 @@ void PopUpRoadStatus::Set(std::int64_t card) {
   const HeroRoadData* road = cards.GetHeroRoadData(card);
   if (!own || !road || road->GridList.empty()) return Log::Error(" HeroRoadData GET ERROR ");
 
-  const int squares = int(road->GridList.size()) - 1;
-  masuOpenNum->text = fmt::format("{}/{}", std::min(cards.GetHeroRoadIndex(own->id), squares), squares);
+  masuOpenNum->text = fmt::format("{}/{}", RoadRules::OpenedOf(*own), road->GridList.size());
   bloomingNum->text = fmt::format("{}/1", int(RoadRules::ProgressOf(*own).bloomed));
   const std::pair<GridType, Ref<Text>> lines[] = {{GridType::HP, hpOpenNum},
                                                   {GridType::ATK, atkOpenNum},

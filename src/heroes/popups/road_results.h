@@ -34,8 +34,11 @@ class PopUpStatusUp : public StatChangeView {
   // After these squares have opened.
   void Set(std::int64_t userCardID, const std::vector<HeroRoadData::Grid>& gridDataList);
 
-  // After a bloom. When that gave a decoration, the way out leads to it.
+  // After a bloom. Its close action is AnnounceDecoration.
   void SetBloomOpenWindow(const DB::CardEvolution*, const DB::UserCard&);
+
+  // Tells of the decoration that the card's bloom has given, if there is one.
+  static void AnnounceDecoration(const DB::UserCard&);
 };
 
 // Popup VoiceOpen: names the voice, and leads to it.

@@ -290,7 +290,8 @@ Task HeroRoadCostUI::BloomAnimation() {
 
 void HeroRoadCostUI::OnBloomEnd(const DB::CardEvolution* evolution) {
   callback_OpenGridSuccessful();
-  PopUpManager::OpenPopUp<PopUpStatusUp>(PopUpType::StatusUp)->SetBloomOpenWindow(evolution, *userCardDB);
+  const auto next = [card = userCardDB] { PopUpStatusUp::AnnounceDecoration(*card); };
+  PopUpManager::OpenPopUp<PopUpStatusUp>(PopUpType::StatusUp, {this, next})->SetBloomOpenWindow(evolution, *userCardDB);
   SetOpenItemBtnState(true);
 }
 

@@ -101,6 +101,7 @@ void HeroRoadPanel::DoStart() {
 
 void HeroRoadPanel::OnDisable() {
   isInit = false;
+  building_ = true;
   Cards().UnRegisterCardCallack({this, &HeroRoadPanel::onCardInfoChanged});
   if (heroCharacterCamera) Destroy(heroCharacterCamera->GetObject().Parent());
   if (charRunFlg) returnBtnClicked();
@@ -244,7 +245,7 @@ Ref<HeroRoadCostUI> HeroRoadPanel::heroRoadCostUI() { return CostGo->Get<HeroRoa
 // ---- following the card ---------------------------------------------------------------------------------------------
 void HeroRoadPanel::UpdateSideMenu() {
   if (!userCardDB || !cardDB) return;
-  sideMenu->Get<HeroRoadSideMenu>()->InitializeCardInfo(*userCardDB, *cardDB, UserCardID);
+  sideMenu->Get<HeroRoadSideMenu>()->InitializeCardInfo(*userCardDB, *cardDB);
   UpdateBloomingIcon();
 
   for (int square = 1; square < std::ssize(heroRoadGridUIList); ++square) {

@@ -151,7 +151,7 @@ class HeroRoadPanel : public AppFw::PanelBase {
   int selectedSquare_ = 0;   // 0: none
   int openingUpTo_ = 0;      // the square that an opening has still to reach; 0: none
   bool isInit = false;       // this showing has started
-  bool building_ = false;    // the road on it is still another card's
+  bool building_ = true;     // the road on it is still another card's
   bool scrollFlg = true;     // false while squares light up
   std::vector<Hold> stays_;  // meanwhile nobody leaves: the header's back button and the back key rest
   bool charRunFlg = false;   // the hero walks

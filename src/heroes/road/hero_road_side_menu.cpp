@@ -37,7 +37,7 @@ void HeroRoadSideMenu::SetEditorHeroRoadPanel() {
     star = info->Child(fmt::format("LimitBreak/LimitBreak0{}", number++));
 }
 
-void HeroRoadSideMenu::InitializeCardInfo(const DB::UserCard& userCard, const DB::Card& card, std::int64_t userCardId) {
+void HeroRoadSideMenu::InitializeCardInfo(const DB::UserCard& userCard, const DB::Card& card) {
   bloomed_ = UserCardUtility::IsUserCardBloom(userCard.id, card.id);
   cardNameText->text = TeamInfo::GetHeroName(card.unit_id);
   cardNickNameText->text = card.name;
@@ -48,7 +48,7 @@ void HeroRoadSideMenu::InitializeCardInfo(const DB::UserCard& userCard, const DB
   LoadPictures(card);
   ShowPicture();
   ShowMarks(card);
-  ShowProgress(userCard, userCardId);
+  ShowProgress(userCard);
   SetHeroCardImageLongPress(card.id);
   SetOverOpenButton(card.id);
 }
@@ -80,11 +80,10 @@ void HeroRoadSideMenu::ShowMarks(const DB::Card& card) {
   UICommonUtility::ShowHideChildGo(cardRarity, fmt::format("Cmn_IconRarity0{}_{}L", card.rarity, int(bloomed_)));
 }
 
-void HeroRoadSideMenu::ShowProgress(const DB::UserCard& userCard, std::int64_t userCardId) {
-  CardDataManager& cards = CardDataManager::instance();
-  const HeroRoadData* road = cards.GetHeroRoadData(userCard.card_id);
+void HeroRoadSideMenu::ShowProgress(const DB::UserCard& userCard) {
+  const HeroRoadData* road = CardDataManager::instance().GetHeroRoadData(userCard.card_id);
   const int all = road ? int(road->GridList.size()) : 0;
-  const int opened = cards.GetHeroRoadIndex(userCardId) + int(RoadRules::ProgressOf(userCard).bloomed);
+  const int opened = RoadRules::OpenedOf(userCard);
   const bool sound = all > 0 && opened <= all;
   cardProgrssBar->fill = sound ? float(opened) / float(all) : 0;
   cardProgressText->text = fmt::format("{}%", sound ? opened * 100 / all : 0);

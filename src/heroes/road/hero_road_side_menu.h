@@ -9,7 +9,7 @@ class HeroRoadSideMenu : public Component {
  public:
   FIELDS(cardNameText, cardNickNameText, cardLvText, cardRawImage, cardFrame, cardAttrIcon, cardNameBase, cardName,
          cardRarity, cardAdvanceStarList, cardProgrssBar, cardProgressText, overOpenButton)
-  void InitializeCardInfo(const DB::UserCard&, const DB::Card&, std::int64_t userCardId);
+  void InitializeCardInfo(const DB::UserCard&, const DB::Card&);
 
   // A long press on the picture opens the details of that master card.
   void SetHeroCardImageLongPress(std::int64_t card);
@@ -27,7 +27,7 @@ class HeroRoadSideMenu : public Component {
   void LoadPictures(const DB::Card&);
   void ShowPicture();
   void ShowMarks(const DB::Card&);
-  void ShowProgress(const DB::UserCard&, std::int64_t userCardId);
+  void ShowProgress(const DB::UserCard&);
 
   Ref<Text> cardNameText, cardNickNameText, cardLvText;
   Ref<Image> cardRawImage, cardFrame;

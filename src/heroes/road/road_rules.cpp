@@ -45,6 +45,10 @@ Progress ProgressOf(const DB::UserCard& card) {
   return progress;
 }
 
+int OpenedOf(const DB::UserCard& card) {
+  return CardDataManager::instance().GetHeroRoadIndex(card.id) + int(ProgressOf(card).bloomed);
+}
+
 Tally TallyOf(const DB::UserCard& card, const HeroRoadData& road, GridType type) {
   Tally tally;
   for (int square = 0; square < std::ssize(road.GridList); ++square) {

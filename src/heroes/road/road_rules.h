@@ -34,6 +34,9 @@ struct Progress {
 
 Progress ProgressOf(const DB::UserCard&);
 
+// How many squares the board shows as open, with the bloom.
+int OpenedOf(const DB::UserCard&);
+
 // How many squares of one kind a road has, what they add, and how much of both is open.
 struct Tally {
   int opened = 0;

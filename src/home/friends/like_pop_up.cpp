@@ -51,9 +51,11 @@ void LikeMemory::Expire() {
   auto ids = Remembered();
   const auto expired = std::erase_if(ids, [](const std::string& liked) {
     DateTime moment;
-    if (DateTime::Parse(Prefs().Text(liked), moment) && moment &&
-        TimeInfo::NowData() - moment <= TimeSpan::OfSeconds(86400))
-      return false;
+    if (DateTime::Parse(Prefs().Text(liked), moment) && moment) {
+      const TimeSpan since = TimeInfo::NowData() - moment;
+      // One that is still to come is of a clock that ran ahead; by a second or so it always may.
+      if (TimeSpan::OfSeconds(-60) <= since && since <= TimeSpan::OfSeconds(86400)) return false;
+    }
     Prefs().Remove(liked);
     return true;
   });

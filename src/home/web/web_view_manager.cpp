@@ -8,6 +8,7 @@ REGISTER(WebViewManager, Component)
 void WebViewManager::OpenWebView(std::string url, Ref<Rect> place) {
   Close();
   auto manager = instance();
+  Destroy(manager->picture_);
   manager->m_filePath = std::move(url);
   manager->recttrans = place;
   manager->webView = Object::Create("WebView")->Add<WebView>();
@@ -19,7 +20,18 @@ void WebViewManager::Close() {
   auto manager = instance();
   manager->openCoroutine.Stop();
   manager->screen_ = {};
-  if (manager->webView) DestroyNow(manager->webView->GetObject());
+  if (!manager->webView) return;
+  manager->LeavePicture();
+  DestroyNow(manager->webView->GetObject());
+}
+
+void WebViewManager::LeavePicture() {
+  const Ref<RawImage> page = webView->GetObject().GetBelow<RawImage>();  // none before the page has been shown
+  if (!page || !recttrans) return;
+  picture_ = Object::Create("PageThatWas", recttrans->GetObject());
+  picture_->layer = recttrans->GetObject().layer;
+  Anchors::Parse("fill", picture_->GetOrAdd<Rect>()->at);
+  picture_->Add<RawImage>()->texture = page->texture;
 }
 
 Task WebViewManager::WaitOpenWebView() {

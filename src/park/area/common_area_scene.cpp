@@ -82,6 +82,7 @@ Task CommonAreaScene::Initialize() {
   co_await attractions->Initialized(this, menu);
 
   ShowScenery();
+  spineManager->requestTapped = {this, &CommonAreaScene::ClickGuest};
   co_await PlaceHeroes();
   co_await CheckWorkData();
   PlaceWanderingGuests();

@@ -1,6 +1,7 @@
 // A team's area: its guests, their requests, and the hero who offers a short-cut.
 #include <fmt/format.h>
 #include <algorithm>
+#include <cmath>
 
 #include "app/time_info.h"
 #include "net/own_rows.h"
@@ -26,6 +27,12 @@ bool IsImportant(int kind) { return kind == SpineManager::kImportantGuest; }
 
 // When the area's last short-cut was taken.
 std::string TimerKey(int area) { return fmt::format("WorkTimer_{}", area); }
+
+// A time far in the future was noted while the clock ran ahead, and is over.
+bool RestsAfterShortCut(int area) {
+  const std::string last = Prefs().Text(TimerKey(area), "-1");
+  return last != "-1" && std::abs(TimeInfo::GetSubTime(last).TotalSeconds()) < CommonAreaScene::WORK_WAIT_TIME;
+}
 
 Ref<Common::RequestPopUp> OpenRequest() {
   return PopUpManager::OpenPopUp<Common::RequestPopUp>(PopUpManager::PopUpType::Request);
@@ -85,12 +92,17 @@ void CommonAreaScene::PlaceWanderingGuests() {
   for (const auto& rate : TableManager<DB::GuestRate>::GetData()) {
     if (rate.area_id != areaID) continue;
     const auto* guest = TableManager<DB::Guest>::Get(rate.guest_id);
-    if (Random::Int(0, kRateScale) < (isNoon ? rate.noon_rate : rate.night_rate) && guest) {
+    const bool comes = Random::Int(0, kRateScale) < (isNoon ? rate.noon_rate : rate.night_rate);
+    if (comes && guest && !WaitsWithRequest(guest->id)) {
       spineManager->LoadWorkSpineData(guest->spine_id, SpineManager::kWanderingGuest);
       ++charaCount;
     }
     if (charaCount >= CHARA_MAX) break;
   }
+}
+
+bool CommonAreaScene::WaitsWithRequest(std::int64_t guest) const {
+  return std::ranges::any_of(uWork, [guest](const DB::UserWork& open) { return WorkOf(open)->guest_id == guest; });
 }
 
 Ref<Object> CommonAreaScene::TouchAreaOf(int kind) const {
@@ -133,8 +145,7 @@ void CommonAreaScene::TutorialClickGuest(bool flg) {
 
 // ---- the short-cut --------------------------------------------------------------------------------------------------
 Task CommonAreaScene::SetShortCutTime() {
-  const std::string last = Prefs().Text(TimerKey(areaID), "-1");
-  if (last != "-1" && TimeInfo::GetSubTime(last).TotalSeconds() < WORK_WAIT_TIME) co_return;
+  if (RestsAfterShortCut(areaID)) co_return;
   co_await Seconds(kOfferDelay);
 
   std::vector<int> heroes;

@@ -64,7 +64,6 @@ void MyHeroListItem::OnClickHeroList() {
 void MyHeroSelect::InitData() {
   selectSlot.reset();
   isDressChange = isSaving = false;
-  myHeroSlot->SetActive(true);
   heroListView->Get<ScrollView>()->SetPosition({0, 1});
   UICommonUtility::ShowHideButton(changeButton, false);
   SetData();
@@ -179,28 +178,16 @@ void MyHeroSelect::OnClickDressChange(int slot) {
   selectDressChabgeIndex = slot;
   using CostumePopup = HeroProfileCostumeChangePopupUI;
   const Callback<void()> leaveOkToThePopup{this, [] {}};
-  PopUpManager::OpenPopUp<CostumePopup>(PopUpManager::PopUpType::CostumeChange, {this, &MyHeroSelect::OnClosePopUp},
-                                        leaveOkToThePopup)
+  PopUpManager::OpenPopUp<CostumePopup>(PopUpManager::PopUpType::CostumeChange, {}, leaveOkToThePopup)
       ->OpenCostumeChangePopup(CostumePopup::CostumeType::MYROOM,
                                HeroClothDataManager::instance().GetClothData(hero->dress_myroom_id),
                                Ref<MyHeroSelect>(this));
-  myHeroSlot->SetActive(false);
 }
 
 void MyHeroSelect::OnDressChange(int, std::int64_t costume) {
   Log::Debug(fmt::format("OnDressChange() dressID = {}", costume));
   SetSpineData(selectDressChabgeIndex, costume);
   isDressChange = true;
-  ShowSlotsAfter(.2f);
-}
-
-void MyHeroSelect::OnClosePopUp() {
-  Log::Debug("##### 衣装変更ポップアップ閉じる");
-  ShowSlotsAfter(.1f);
-}
-
-void MyHeroSelect::ShowSlotsAfter(float seconds) {
-  After(seconds, {this, [this] { myHeroSlot->SetActive(true); }});
 }
 
 // ---- saving ---------------------------------------------------------------------------------------------------------

@@ -12,7 +12,6 @@
 #include "net/api_manager.h"
 #include "net/records/replies.h"
 #include "park/room/deco_decoration_manager.h"
-#include "park/room/my_room_scene_state_manager.h"
 #include "park/room/myroom_info.h"
 #include "park/room/notice_popup.h"
 #include "park/room/room_panel.h"
@@ -75,7 +74,6 @@ void MyRoomScene::OnRoomData(std::optional<API::MyRoomResponse> reply) {
 Task MyRoomScene::ReloadHeroes() {
   co_await spineManager->LoadSpineData();
   for (auto& hero : Common::SpineManager::UnitList()) hero->StepOffPieces();
-  if (MyRoomSceneStateManager::InEditDecoTopMode()) spineManager->HideSpineUnitList();
 }
 
 void MyRoomScene::ShowSpecialShopMark() {

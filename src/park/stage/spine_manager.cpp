@@ -14,6 +14,7 @@
 #include "net/table_manager.h"
 #include "park/area/area_look.h"
 #include "park/room/my_room_scene.h"
+#include "park/room/my_room_scene_state_manager.h"
 #include "park/room/myroom_info.h"
 #include "park/stage/my_room_unit.h"
 
@@ -145,6 +146,7 @@ Task SpineManager::LoadHero(int index, std::int32_t hero, std::string spineId, b
   info.SpineID = spineId;
   info.UnitType = index == kExtraIndex ? UnitType::Guest : UnitType::Hero;
   unit->ShowUnit(info);
+  if (MyRoomSceneStateManager::InEditDecoTopMode()) unit->Hide();  // nobody is in the way of the room's editor
   Log::Debug("##### SDキャラのAssetBundle読み込み終了()");
 }
 
@@ -192,8 +194,10 @@ Ref<MyRoomUnit> SpineManager::PlaceGuest(Ref<Object> figure, int kind, Layer lay
 }
 
 void SpineManager::LoadWorkSpineData(std::string spineId, int kind, int tutorialWave) {
-  auto place = [this, kind, upset = tutorialWave < kContentWave](Ref<Object> figure) {
+  auto place = [this, kind, spineId, upset = tutorialWave < kContentWave](Ref<Object> figure) {
+    if (kind != kWanderingGuest) EndWalkOf(spineId);
     Ref<MyRoomUnit> guest = PlaceGuest(figure, kind, Layer::Decoration, "WorkCharactor");
+    guest->UnitInfo.SpineID = spineId;
     guest->Get<FloorBox>()->SetEnabled(false);
     if (kind == kWanderingGuest) return;
     guest->Get<Walker>()->SetEnabled(false);
@@ -222,10 +226,21 @@ void SpineManager::LoadWorkEventSpineData(std::string id, std::string character,
   AreaLook::LoadGuest(character, GetObject(), {this, place});
 }
 
+// Who comes with a request may be walking about already.
+void SpineManager::EndWalkOf(const std::string& guest) {
+  std::erase_if(_unitList, [this, &guest](Ref<MyRoomUnit> unit) {
+    const bool walks =
+        unit->UnitInfo.SpineID == guest && std::ranges::find(guestSpots, unit, &Spot::guest) == std::end(guestSpots);
+    if (walks) Destroy(unit->GetObject());
+    return walks;
+  });
+}
+
 SpineManager::Spot& SpineManager::SpotOf(int kind) { return guestSpots[kind == kImportantGuest]; }
 
-Ref<Object> SpineManager::MakeRequestBalloon(int icon) {
+Ref<Object> SpineManager::MakeRequestBalloon(Ref<MyRoomUnit> unit, int icon) {
   Ref<Object> made = Copy(Templates::Get("Common/RequestBalloon"), balloonCanvas, Keep::Nothing);
+  made->Add<PointerEvents>()->click.Add({this, [this, unit](const PointerEvent&) { PressBalloon(unit); }});
   for (auto& child : made->Child(0)->Children()) child->SetActive(child->Index() == icon);
   return made;
 }
@@ -233,7 +248,7 @@ Ref<Object> SpineManager::MakeRequestBalloon(int icon) {
 void SpineManager::ShowRequest(Ref<MyRoomUnit> guest, int kind, int icon) {
   Spot& spot = SpotOf(kind);
   Destroy(spot.balloon);
-  spot = {guest, MakeRequestBalloon(icon)};
+  spot = {guest, MakeRequestBalloon(guest, icon)};
   spot.balloon->SetLocalPosition(OverHead(guest));
 }
 
@@ -260,7 +275,7 @@ void SpineManager::SetShortCutTime(int index, Callback<void()> tapped) {
   unit->isShortTime = true;
   StopTasks("FollowShortCut");
   Destroy(shortCutBalloon);
-  shortCutBalloon = MakeRequestBalloon(kGiftIcon);
+  shortCutBalloon = MakeRequestBalloon(unit, kGiftIcon);
   shortCutBalloon->SetIndex(0);
   StartTask(FollowShortCut(unit), "FollowShortCut");
 }

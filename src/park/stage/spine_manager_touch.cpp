@@ -41,7 +41,10 @@ bool SpineManager::PopUpEnabled() const {
 
 Ref<Object> SpineManager::PressedObject() const {
   const auto hits = Floor::Under(Camera->ToFloor(Pointer::Position()));
-  return hits.empty() ? Ref<Object>() : hits.front().object;
+  if (hits.empty()) return {};
+  // What floats over a character belongs to it.
+  Ref<MyRoomUnit> unit = hits.front().object->GetAbove<MyRoomUnit>();
+  return unit ? Ref<Object>(unit->GetObject()) : hits.front().object;
 }
 
 bool SpineManager::IsTouchUnit() const { return IsUnit(PressedObject()); }
@@ -86,17 +89,32 @@ bool SpineManager::OnPress() {
 
 bool SpineManager::PressUnit(Ref<MyRoomUnit> unit) {
   if (isUiTouchDown || PopUpEnabled() || *IsDontTouch) return false;
-  if (unit->type == MyRoomUnit::SD_TYPE::ATTRACTION && unit->isShortTime) {
-    timeShortCutAction();
-    unit->isShortTime = false;
-    return false;
-  }
+  if (TakeGift(unit)) return false;
   // Only now: a refused press must not become a hold because an earlier tap has left the state at HoldWait.
   target = unit;
   SetTouchState(Common::TouchState::HoldWait);
   target->touchDownPos = Pointer::Position();
   target->OnClick();
   return true;
+}
+
+// False when the character carries none.
+bool SpineManager::TakeGift(Ref<MyRoomUnit> unit) {
+  if (unit->type != MyRoomUnit::SD_TYPE::ATTRACTION || !unit->isShortTime) return false;
+  timeShortCutAction();
+  unit->isShortTime = false;
+  return true;
+}
+
+// A balloon is a widget, which the stage leaves to itself: a tap on it counts for who stands below.
+void SpineManager::PressBalloon(Ref<MyRoomUnit> unit) {
+  if (!unit || PopUpEnabled()) return;
+  if (unit->GetObject().layer == Layer::Spine)
+    PressEventCharacter(unit->GetObject());
+  else if (unit->type == MyRoomUnit::SD_TYPE::WORK)
+    requestTapped(unit == SpotOf(kImportantGuest).guest ? kImportantGuest : kWorkGuest);
+  else if (!*IsDontTouch)
+    TakeGift(unit);
 }
 
 bool SpineManager::PressStage(bool onSomething) {

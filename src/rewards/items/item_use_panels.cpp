@@ -72,9 +72,9 @@ void ItemUsePopup::OnGoQuestBtnClicked() { CloseWith(onOkBtnClicked); }
 void ItemUsePopup::OnCancelBtnClicked() { CloseWith(onCancelBtnClicked); }
 
 void ItemUsePopup::CloseWith(Callback<void()> action) {
+  UnityAndroid::ReleaseEscapeCallback({this, &ItemUsePopup::OnCancelBtnClicked});
   action();
-  GetObject().GetAbove<PopupUIBase>()->OnCloseBtnClicked();
-  GetObject().SetActive(false);
+  TaskManager::StartCoroutine(PopupUIBase::HideContent(GetObject().GetAbove<PopupUIBase>(), GetObject()));
 }
 
 void UseItemUI::Initialize(const DB::Item& item) {

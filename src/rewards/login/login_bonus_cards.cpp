@@ -5,6 +5,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "net/records/items.h"
 #include "ui/showing.h"
+#include "ui/ui_motion.h"
 #include "ui/until_text.h"
 
 REGISTER(NormalLoginBonus, LoginBonusBase)
@@ -104,14 +105,20 @@ void EventLoginBonus::SetBackground(Ref<Object> card) {
   const bool known = mode >= 0 && mode <= 3;
   const bool ownBackground = known && (mode & 1), ownLogo = known && (mode & 2);
 
-  Ref<Object> back = card->Child("BgBackCanvas/Bg");
   Ref<Image> logoImaeg = card->Get<Image>("BgFrontCanvas/Cmn_SampleLoginBonusLogo");
-  back->Child("Design")->SetActive(!ownBackground);
-  back->Child("Specify")->SetActive(ownBackground);
   logoImaeg->GetObject().SetActive(ownLogo);
-  if (ownBackground)
-    LoadPicture(fmt::format("LoginBonus/{0}/LoginBonusBg{0}.png", campaign.id), back->Get<Image>("Specify"));
+  if (ownBackground) FadeInBackground(card->Child("BgBackCanvas/Bg"), campaign.id);
   if (ownLogo) LoadPicture(fmt::format("LoginBonus/{0}/LoginBonusLogo{0}.png", campaign.id), logoImaeg);
+}
+
+// The card's general background stands there until the campaign's own has come.
+void EventLoginBonus::FadeInBackground(Ref<Object> back, std::int64_t campaign) {
+  const Ref<Object> general = back->Child("Design"), own = back->Child("Specify");
+  const auto fadeIn = [general, own] {
+    UIMotion::FadeIn(own->GetOrAdd<Group>(), {general, [general] { general->SetActive(false); }});
+  };
+  AssetBundleManager::GetTexture(fmt::format("Assets/AssetBundle/Images/LoginBonus/{0}/LoginBonusBg{0}.png", campaign),
+                                 own->Get<Image>(), {own, fadeIn});
 }
 
 // term_display_flg chooses among the places for it, from 2.

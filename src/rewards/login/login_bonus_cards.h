@@ -53,6 +53,7 @@ class EventLoginBonus : public LoginBonusBase {
 
  private:
   void SetBackground(Ref<Object> card);
+  void FadeInBackground(Ref<Object> back, std::int64_t campaign);
   void SetPeriod(Ref<Object> periods);
 
   // Once the grid has placed its slots, they leave their lines like lanterns on a string.

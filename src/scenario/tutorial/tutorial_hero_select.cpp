@@ -86,6 +86,8 @@ void TutorialScoutActUI::ShowTeamAndNames() {
   ShowHideChildGo(attrIcon, fmt::format("IconAttr0{}", cardData->elem));
   iconWhiteBorder->SetActive(true);
   cardTitle->text = cardData->name;
+  const auto* costume = TableManager<DB::Dress>::Get(cardData->dress_id);
+  costumeText->text = costume ? fmt::format("衣装「{}」×1も受け取りました", costume->name) : "";
 }
 
 // The clip switches objects on; each sound waits for its own.
@@ -108,6 +110,7 @@ Task TutorialScoutActUI::PlaySounds() {
 
   co_await Until([this] { return HasPlayed(); });
   tapHint->SetActive(!isLeaving);
+  costumeText->GetObject().SetActive(!isLeaving);
 }
 
 bool TutorialScoutActUI::HasPlayed() const { return bg01Animator->State().time > 1; }
@@ -119,6 +122,7 @@ void TutorialScoutActUI::OnClickPanel() {
 Task TutorialScoutActUI::Leave() {
   isLeaving = true;
   tapHint->SetActive(false);
+  costumeText->GetObject().SetActive(false);
   const Callback<void(float)> fade{this, [this](float alpha) { fadeImage->colour.a = alpha; }};
   co_await Tween(0, 1, kFadeSeconds, Ease::linear, fade);
   bg01Animator->GetObject().Parent()->SetActive(false);  // with the rays, and the wall behind both

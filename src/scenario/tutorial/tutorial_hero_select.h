@@ -19,7 +19,7 @@ class TutorialHeroSelect : public Component {
 class TutorialScoutActUI : public Component {
  public:
   FIELDS(rareBgAnimator, bg01Animator, cardWhite, boards, cardList, actSerif, fadeImage, teamLogo, nameBase, heroName,
-         attrIcon, maskCharacterSSR, ssrBandGo, iconWhiteBorder, cardTitle, tapHint)
+         attrIcon, maskCharacterSSR, ssrBandGo, iconWhiteBorder, cardTitle, tapHint, costumeText)
 
   Ref<Object> BG;  // hides the card's popup, and stays when the presentation has gone
 
@@ -43,5 +43,6 @@ class TutorialScoutActUI : public Component {
   Ref<Object> maskCharacterSSR, ssrBandGo, iconWhiteBorder;
   Ref<Text> cardTitle;
   Ref<Object> tapHint;
+  Ref<Text> costumeText;  // the one that comes with the card; shown with the hint
   bool isLeaving = false;
 };

@@ -30,6 +30,7 @@ void WebViewPopupUI::OnEnable() {
 void WebViewPopupUI::OnCancelBtnClicked() {
   if (!CanCancelBtn || !GetObject().ActiveInTree()) return;
   CanCancelBtn = false;
+  WebViewManager::Close();
   if (auto host = GetObject().GetAbove<ScoutTopPopupPanel>()) host->ClosePopUp();
   StartTask(CancelBtnClicked(), "CancelBtnClicked");
   UnityAndroid::ReleaseEscapeCallback({this, &WebViewPopupUI::OnCancelBtnClicked});
@@ -39,7 +40,6 @@ Task WebViewPopupUI::CancelBtnClicked() {
   Finally ready([this] { CanCancelBtn = true; });
   co_await Seconds(.2f);
   if (auto host = GetObject().GetAbove<ScoutTopPopupPanel>()) host->OnCloseBtnClicked();
-  WebViewManager::Close();
   GetObject().Parent()->SetActive(false);
   GetObject().SetActive(false);
 }

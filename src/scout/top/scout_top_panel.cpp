@@ -36,6 +36,10 @@ constexpr std::uint32_t kPlainCoinScout = 3010;  // has no featured prizes
 constexpr float kFirstButtonX = 356, kButtonStep = 244;
 constexpr float kVeiled = .6f;  // of the veil's way in
 
+// Seconds until the first scout stands behind the lifting veil. With more, the picture of the scene before, which is
+// kept for .6 at most, would give way to an empty page.
+constexpr float kLeastVeil = .3f;
+
 void SetX(Ref<Object> object, float x) {
   Vec3 place = object->LocalPosition();
   place.x = x;
@@ -132,7 +136,7 @@ Task ScoutTopPanel::OnBusiness() {
   ScoutManager::instance().createScoutData(OwnProfile());
   ScoutManager::instance().RegisterScoutCallback({this, &ScoutTopPanel::onReceiveScoutCallback});
   InitializeBanner();
-  co_await Seconds(.5f);
+  co_await Seconds(kLeastVeil);
   co_await NextFrame();
   GachaBtnAnimator->Play("In", 0, 0);
   Destroy(screenBg);

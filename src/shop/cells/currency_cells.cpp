@@ -99,8 +99,8 @@ void ShopTradeItem::Initialize(const ShopData& data, StartPurchase, const Produc
   if (!hasCard) ShopView::LoadThingPicture(shopData, tradeItemImage);
   ShowAmount();
 
-  // A card that one has already is no reason to warn: it is traded for its limit break.
-  const bool isFull = shopData.CanBuy(1) == BuyShopItemResult::OVER_MAX_CAPACITY_ERROR;
+  // A card that one has already can be traded all the same: for its limit break.
+  const bool isFull = !hasCard && shopData.CanBuy(1) == BuyShopItemResult::OVER_MAX_CAPACITY_ERROR;
   if (!isFull && !IsNoneMasterButLimit() && !IsSoldOut()) parts->ShowRemaining(shopData.LimitValue);
   ShowSoldOut(IsSoldOut());
   RankLimit();

@@ -5,6 +5,7 @@
 #include "app/game_const.h"
 #include "app/player_prefs_util.h"
 #include "app/time_info.h"
+#include "net/api_manager.h"
 #include "shop/screen/shop_panel.h"
 #include "ui/ui_common_utility.h"
 
@@ -80,6 +81,17 @@ void ShopPanel::ShowSpecialOffers() {
       if (offer.IsSoldOut() == soldOut && Lists(currentSpecialShopType, offer)) offers.push_back(offer);
   const ShopType cells = currentSpecialShopType == SubTab::DAILY ? ShopType::ITEM_SHOP : ShopType::DIAMOND_SHOP;
   initializeShopItem(cells, SpecialShopScrollRect, offers, noSpecialItemText);
+}
+
+Task ShopPanel::FollowTime() {
+  const auto today = [] { return TimeInfo::GetGameDate(TimeInfo::NowData()); };
+  while (true) {
+    for (const DateTime day = today(); day == today(); co_await Seconds(1))
+      if (currentShopType == ShopType::SPECIAL_SHOP) SpecialShopTypePeriodTimeUpDate(currentSpecialShopType);
+    co_await APIManager::Get("shop/get");
+    ShopDataManager::instance().ResetShopData();
+    Refresh();
+  }
 }
 
 void ShopPanel::SpecialShopTypePeriodTimeUpDate(SpecialShopType tab) {

@@ -28,6 +28,8 @@ void ShopPanel::DoStart() {
   // Once, also when the page was left before its last start.
   ShopDataManager::instance().UnRegisterShopCallback({this, &ShopPanel::onReceiveShopCallback});
   ShopDataManager::instance().RegisterShopCallback({this, &ShopPanel::onReceiveShopCallback});
+  StopTasks("FollowTime");
+  StartTask(FollowTime(), "FollowTime");
 }
 
 void ShopPanel::OnDisable() {

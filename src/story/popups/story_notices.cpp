@@ -6,6 +6,7 @@
 
 #include "app/app_scene_manager.h"
 #include "app/scenes.h"
+#include "app/task_manager.h"
 #include "app/team_info.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
@@ -14,7 +15,9 @@
 #include "net/records/events.h"
 #include "net/records/replies.h"
 #include "net/table_manager.h"
+#include "rewards/receive_prize_util.h"
 #include "scenario/adv_info.h"
+#include "ui/pop_up_manager.h"
 
 REGISTER(StoryReceivePresent, Component, OnCloseBtnClicked)
 REGISTER(StoryOpen, Component)
@@ -24,6 +27,11 @@ using Utility::Const::ItemType;
 
 void PlayJoy() { AudioManager::Play("SE_Common", "SE_AreaItemGet"); }
 }  // namespace
+
+void StoryReceivePresent::Open(const API::ReadStory& reply) {
+  const Callback<void()> closed{anyone, [reply] { TaskManager::StartCoroutine(ReceivePrizeUtil::ShowExtras(reply)); }};
+  PopUpManager::OpenPopUp<StoryReceivePresent>(PopUpManager::PopUpType::StoryReceivesResult, closed)->SetData(reply);
+}
 
 void StoryReceivePresent::SetData(int num) {
   ShowEmpty();

@@ -12,6 +12,9 @@ class StoryReceivePresent : public Component {
  public:
   FIELDS(PresentText, Detail, ExplanationText, ItemImage, cardS, nickNameText, heroNameText)
 
+  // Opens the popup with the prize of an event's story; what came with a card follows it.
+  static void Open(const API::ReadStory& reply);
+
   // So many diamonds.
   void SetData(int num);
 

@@ -11,6 +11,7 @@
 #include "decks/link_data_manager.h"
 #include "engine/media/mixer_watch.h"
 #include "support/on_stage.h"
+#include "tools/finger.h"
 
 namespace {
 constexpr std::int64_t kSortie = 222001;
@@ -45,14 +46,15 @@ TEST_F(Hud, EachCellIsTheSkillButtonOfItsOwnHero) {
            std::pair(b->BattleUnitData.Convoy, b->BattleUnitData.BattleOrder);
   });
 
-  for (std::size_t i : {0u, 4u}) {
-    cells[i]->SkillBtn->GetObject().name = "Chosen" + std::to_string(i);
-    visit.Tap("Chosen" + std::to_string(i));
+  // Also the plate that calls for the tap, and the gauges below the card.
+  for (auto [i, part] : {std::pair{0u, "Body/Call"}, {1u, "Body/Hp"}, {3u, "Body/Skill"}, {4u, "Body/Card"}}) {
+    const auto tap = [&] { visit.TapPixel(Vec3(finger::Middle(cells[i]->Child(part)))); };
+    tap();
     EXPECT_TRUE(battle->IsIn(Flow::BATTLE)) << "its gauge is empty";
     backToFront[i]->SetCurrentSkillValue(BattleUnit::MAX_SKILL_VALUE);
     EXPECT_EQ(cells[i]->SkillAnimator.front()->State().name, "Loop");
-    visit.Tap("Chosen" + std::to_string(i));
-    ASSERT_TRUE(battle->IsIn(Flow::SKILL));
+    tap();
+    ASSERT_TRUE(battle->IsIn(Flow::SKILL)) << part;
     EXPECT_EQ(battle->BattleFSM->GetState<BattleSkillState>(Flow::SKILL)->UseSkillBattleUnit, backToFront[i]);
     WaitFor(Flow::BATTLE);
     EXPECT_EQ(cells[i]->SkillAnimator.front()->State().name, "Default");
@@ -164,6 +166,7 @@ TEST_F(Hud, NumbersStackAndTheBarDrainsFromWhatItShows) {
   battle->SetSkillAuto(true);
   WaitFor(Flow::SKILL);
   EXPECT_TRUE(Numbers().empty());
+  EXPECT_EQ(hud().SkillMaskImage->colour.a, 1) << "the flash hides the change from its first frame on";
 }
 
 TEST_F(Hud, DropsAreCountedWhenTheyArriveAndBannersComeInGroups) {

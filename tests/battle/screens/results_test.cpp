@@ -18,6 +18,8 @@
 #include "net/own_rows.h"
 
 namespace {
+using Utility::Const::ItemType;
+
 std::size_t AllocatedBytes() {
 #if __has_feature(address_sanitizer)
   return __sanitizer_get_current_allocated_bytes();
@@ -30,6 +32,13 @@ class Results : public AroundBattle {
  protected:
   static std::vector<bool> Stars(Visit& visit) {
     return {visit.Sees("Row1/On"), visit.Sees("Row2/On"), visit.Sees("Row3/On")};
+  }
+
+  // The battle that was started last.
+  static bool WillDrop(ItemType type) {
+    for (const std::int64_t id : NumbersIn(TableManager<DB::UserBattle>::GetData()[0].prize_csv))
+      if (ItemType(TableManager<DB::QuestPrize>::Get(id)->type) == type) return true;
+    return false;
   }
 
   static void Drop(int type, std::uint32_t id, int amount) {
@@ -63,6 +72,8 @@ TEST_F(Results, AShowPaysWhatTheServerGaveAndItsStarsAddUp) {
   EXPECT_EQ(visit.Text("ShowTitle/Team2"), "前から十列めの勇気");
   EXPECT_FALSE(visit.Sees("EventPoint"));
   EXPECT_EQ(Stars(visit), (std::vector{false, false, true}));  // nobody fell; two skills; no continue
+  EXPECT_EQ(visit.Text("Row3/Prize"), "×1");
+  EXPECT_FALSE(visit.Sees("Row1/Prize"));
   BattleVisit::ReadResults(visit);
   EXPECT_TRUE(visit.CanTap("HardBtn"));
 
@@ -163,6 +174,23 @@ TEST_F(Results, AnEventBossGivesPointsAndTheirRewardsAndMayCallTheSpecialBoss) {
   BattleVisit::WinAtOnce(visit);
   ASSERT_TRUE(ReadUpTo(visit, "Reward"));
   EXPECT_TRUE(visit.Sees("ReceivesResultSingle(Clone)"));  // for 1100
+  EXPECT_EQ(BattleVisit::ReadResults(visit), (Names{"Reward", "Summary"}));
+}
+
+TEST_F(Results, AWonCardIsFollowedByItsCostumeAndWhatFindsNoRoomIsToldOf) {
+  Visit visit;
+  for (const DB::QuestPrize& prize : TableManager<DB::QuestPrize>::GetData())
+    if (prize.quest_id == kSpecialBoss && ItemType(prize.type) == ItemType::ITEM)
+      visit.Post("debug/recieve", {{"type", "3"}, {"id", std::to_string(prize.prize_id)}, {"amount", "99999"}});
+  Call(visit, kSpecialBoss);
+  do  // each start draws anew
+    visit.Ask("battle/start", {{"quest_id", std::to_string(kSpecialBoss)}, {"no", "1"}});
+  while (!WillDrop(ItemType::CARD));
+  BattleVisit::Enter(visit, kSpecialBoss, kTeaParty);
+  BattleVisit::WinAtOnce(visit);
+  while (ReadUpTo(visit, "Reward") && !visit.Sees("Names/Costume")) BattleVisit::Dismiss(visit, {"Reward", "CloseBtn"});
+  EXPECT_EQ(visit.Text("Names/Costume/Name"), "お茶会の菓子職人・白銀×1");
+  EXPECT_TRUE(visit.Sees("Items/PresentBox"));
   EXPECT_EQ(BattleVisit::ReadResults(visit), (Names{"Reward", "Summary"}));
 }
 

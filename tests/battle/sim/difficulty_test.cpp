@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "app/app_scene_manager.h"
 #include "app/const.h"
 #include "battle/sim/battle_manager.h"
 #include "battle/stage/stage_data_manager.h"
@@ -38,6 +39,20 @@ struct Deck {
 
 constexpr Deck kStarting{1, 1}, kFirstWeeks{3, 55};
 
+constexpr int kLastSortie = 99;  // the highest level at which one turns up
+
+// The power that a sortie recommends at that level.
+int PowerAt(int level, const Quest& sortie) {
+  return sortie.status_min_rate + (sortie.status_max_rate - sortie.status_min_rate) * (level - 1) / (kLastSortie - 1);
+}
+
+// The level at which a sortie recommends that power; 0 for none.
+int LevelWorth(const Quest& sortie, int power) {
+  if (StageType(sortie.type) != StageType::SORTIE || power < sortie.status_min_rate || power > sortie.status_max_rate)
+    return 0;
+  return 1 + (power - sortie.status_min_rate) * (kLastSortie - 1) / (sortie.status_max_rate - sortie.status_min_rate);
+}
+
 // A player with that deck.
 class Challenger {
  public:
@@ -49,8 +64,7 @@ class Challenger {
       copies += (copies.empty() ? "" : ",") + to_string(Own(cards_.back()).id);
     }
     Train(deck.level);
-    for (const std::int64_t card : cards_)
-      if (deck.wholeRoad) OpenRoad(card);
+    while (deck.wholeRoad && roads_ < cards_.size()) OpenRoad(cards_[roads_++]);
     visit_.Ask("deck/update_card", {{"no", "1"}, {"user_card_id_csv", copies}});
     if (deck.heroes == kFirstTeam) visit_.Ask("deck/update_super_skill", {{"no", "1"}, {"super_skill_id", "1"}});
     BattleVisit::Start(visit_, 119001);  // the server names the deck's links
@@ -69,8 +83,9 @@ class Challenger {
     const bool won = BattleVisit::FightToEnd(visit_, kLongestBattle);
     const BattleManager& battle = *BattleManager::instance();
     fmt::print("{} power {:5} of {:5}: {} in wave {} after {:3.0f} of {:.0f} s, {} heroes stand\n", id, Power(),
-               level > 0 ? Power() : quest.GetStatusRate(), won ? "won " : "lost", battle.CurrentWaveIndex + 1,
-               battle.BattleElapsedTime, battle.BattleLimitTime(), battle.WaveBattle->HeroAliveNum);
+               level > 0 ? PowerAt(level, quest) : quest.GetStatusRate(), won ? "won " : "lost",
+               battle.CurrentWaveIndex + 1, battle.BattleElapsedTime, battle.BattleLimitTime(),
+               battle.WaveBattle->HeroAliveNum);
     return won;
   }
 
@@ -82,10 +97,12 @@ class Challenger {
 
   // Level by level, then road by road, until the deck has that power or is fully grown.
   void GrowTo(int power) {
-    constexpr int kLastLevel = 120;
-    while (Power() < power && level_ < kLastLevel) Train(level_ + 1);
-    for (const std::int64_t card : cards_)
-      if (Power() < power) OpenRoad(card);
+    if (Power() >= power) return;
+    AppSceneManager::ChangeScene("MenuTopScene");  // the end of a battle has requests of its own
+    visit_.WaitForScene("MenuTopScene");
+    const int lastLevel = CardUtility::GetCardMaxLevel(cards_.front());
+    while (Power() < power && level_ < lastLevel) Train(level_ + 1);
+    while (Power() < power && roads_ < cards_.size()) OpenRoad(cards_[roads_++]);
   }
 
  private:
@@ -122,6 +139,7 @@ class Challenger {
   std::string links_;
   std::vector<std::int64_t> cards_;  // as the master data knows them
   int level_ = 1;
+  std::size_t roads_ = 0;  // so many cards have all squares open
 };
 }  // namespace
 
@@ -167,15 +185,6 @@ TEST(Difficulty, ASortieComesBackAtTheLevelThatItsVictoriesHaveEarned) {
   EXPECT_EQ(summon(), 2);
 }
 
-// The level at which a sortie recommends that power; 0 for none.
-int LevelWorth(const Quest& sortie, int power) {
-  constexpr int kLastLevel = 99;
-  const int width = sortie.status_max_rate - sortie.status_min_rate;
-  if (StageType(sortie.type) != StageType::SORTIE || power < sortie.status_min_rate || power > sortie.status_max_rate)
-    return 0;
-  return 1 + (power - sortie.status_min_rate) * (kLastLevel - 1) / width;
-}
-
 // Each deck fights the quests that its power is near. Takes minutes: run it with --gtest_also_run_disabled_tests after
 // a change of the world's numbers, and with GTEST_TOTAL_SHARDS on several cores.
 class EveryQuest : public testing::TestWithParam<Deck> {};
@@ -203,18 +212,40 @@ INSTANTIATE_TEST_SUITE_P(Difficulty, EveryQuest,
                                               deck.param.wholeRoad ? "Road" : "");
                          });
 
-// Ordinary decks, without a team's links and special attack.
-class MixedDeck : public testing::TestWithParam<Heroes> {};
+// A battle of the later weeks; a sortie at one of its levels.
+struct LateBattle {
+  std::int64_t quest;
+  int level;
+  int power;  // as recommended
+};
 
-TEST_P(MixedDeck, DISABLED_WinsTheHardestBattlesWithTheRecommendedPower) {
-  for (const std::int64_t quest :
-       {121004, 119004, 122004, 120004, 123004, 331004, 124004, 125004, 441003, 126004, 118004}) {
-    Challenger player({.rarity = 4, .level = 1, .heroes = GetParam()});
-    player.GrowTo(TableManager<Quest>::Get(quest)->GetStatusRate());
-    EXPECT_TRUE(player.Wins(quest)) << quest;
+// The shows and bosses from HARD on, and the sorties at several levels, the easiest first.
+std::vector<LateBattle> LateBattles() {
+  std::vector<LateBattle> battles;
+  for (const Quest* quest : TableManager<Quest>::GetList())
+    if (StageType(quest->type) == StageType::SORTIE)
+      for (const int level : {20, 50, 80, kLastSortie}) battles.push_back({quest->id, level, PowerAt(level, *quest)});
+    else if (quest->difficulty >= QuestDifficulty::Hard && !quest->IsEventSpecialBoss())
+      battles.push_back({quest->id, 0, quest->GetStatusRate()});
+  std::ranges::sort(battles, {}, &LateBattle::power);
+  return battles;
+}
+
+// Ordinary decks, without a team's links and special attack. They grow from battle to battle, as far as they can.
+class MixedDeck : public testing::TestWithParam<Deck> {};
+
+TEST_P(MixedDeck, DISABLED_WinsLateBattlesWithTheRecommendedPower) {
+  Challenger player(GetParam());
+  for (const auto& [quest, level, power] : LateBattles()) {
+    player.GrowTo(power);
+    if (player.Power() < power) break;
+    EXPECT_TRUE(player.Wins(quest, level)) << quest << " at level " << level;
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(Difficulty, MixedDeck,
-                         testing::Values(Heroes{201, 303, 402, 601, 702}, Heroes{204, 301, 404, 502, 803},
-                                         Heroes{203, 401, 503, 603, 801}));
+                         testing::Values(Deck{.rarity = 4, .level = 1, .heroes = {201, 303, 402, 601, 702}},
+                                         Deck{.rarity = 4, .level = 1, .heroes = {204, 301, 404, 502, 803}},
+                                         Deck{.rarity = 4, .level = 1, .heroes = {203, 401, 503, 603, 801}},
+                                         Deck{.rarity = 3, .level = 1, .heroes = {202, 302, 403, 501, 701}},
+                                         Deck{.rarity = 3, .level = 1, .heroes = {205, 304, 401, 602, 806}}));

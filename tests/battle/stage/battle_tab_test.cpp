@@ -269,7 +269,7 @@ TEST_F(BattleTab, ASkipIsPaidOnceAndCanBeRepeatedFromItsResult) {
   player.Back();  // not while it counts
   TapThroughResult();
   EXPECT_EQ(Stages().GetBp(), bp - 8);
-  EXPECT_EQ(player.Text("Exp/GetNumText"), "+ 150");
+  EXPECT_EQ(player.Text("Exp/GetNumText"), "MAX");
   EXPECT_GT(SpecialAttackDataManager::instance().SpecialAttackValue(), gauge);
 
   player.Tap("Frm/OkBtn");

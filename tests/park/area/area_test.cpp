@@ -193,6 +193,20 @@ TEST_F(Area, ARequestIsReportedOnceAndItsGuestLeaves) {
   EXPECT_FALSE(visit.Sees("GuestTouch"));
 }
 
+TEST_F(Area, AGuestWhoWaitsTakesNoWalkMeanwhile) {
+  const TeamType team = CallGuests(visit);
+  for (const auto* request : OwnRows<DB::UserWork>()) {
+    const DB::Work& work = *TableManager<DB::Work>::Get(request->work_id);
+    for (auto* rate : TableManager<DB::GuestRate>::GetList())
+      if (rate->area_id == work.area_id) {
+        rate->guest_id = work.guest_id;
+        rate->noon_rate = rate->night_rate = 10000;
+      }
+  }
+  const auto scene = Enter(visit, team);
+  EXPECT_EQ(SpineManager::UnitList().size(), scene->GetAreaUnitList().size() + 1);
+}
+
 TEST_F(Area, AGuestWhoseThanksWereLostOnTheWayHasLeftAllTheSame) {
   const TeamType team = CallGuests(visit);
   Enter(visit, team);
@@ -212,13 +226,15 @@ TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
   Dismiss();
   EXPECT_FALSE(scene->IsShortCutAnimation);
 
+  // Noted by a clock that ran ahead.
+  Prefs().Set("WorkTimer_201", "2999-01-01 00:00:00");
   scene = Enter(visit);
-  TakeShortCut(visit);
+  visit.Tap("Icons/Gift");
   visit.Wait(2);
   EXPECT_FALSE(visit.Sees("TimeAttractionA/Stock"));
   visit.WaitToSee("TimeAttractionA/Stock");
   EXPECT_FALSE(scene->IsShortCutAnimation);
-  EXPECT_TRUE(Prefs().Has("WorkTimer_201"));
+  EXPECT_LT(Prefs().Text("WorkTimer_201"), "2999");
 }
 
 TEST_F(Area, InTheTutorialItIsNoonWithOneGuestAndStockToCollect) {

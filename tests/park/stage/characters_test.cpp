@@ -227,6 +227,15 @@ TEST_F(Characters, NobodyChatsWithAHeroWhoCarriesAGift) {
   EXPECT_EQ(Stage()->GetMiniAdvCount(), 0);
 }
 
+TEST_F(Characters, AGuestWhoComesWithARequestEndsItsWalk) {
+  const std::size_t heroes = SpineManager::UnitList().size();
+  for (const int kind : {SpineManager::kWanderingGuest, SpineManager::kImportantGuest}) {
+    Stage()->LoadWorkSpineData("001/001/001", kind);
+    visit.Wait(1);
+    EXPECT_EQ(SpineManager::UnitList().size(), heroes + 1);
+  }
+}
+
 TEST_F(Characters, TheBonusCharacterOfAnEventIsNamedByItsIdAndCarriesItsIcon) {
   Ref<MyRoomUnit> bonus;
   Stage()->LoadWorkEventSpineData("100001", "099/001/001", SpineManager::kWanderingGuest,

@@ -11,8 +11,10 @@
 #include "net/error_pop_up_manager.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
+#include "net/records/park.h"
 #include "net/records/player.h"
 #include "net/table_manager.h"
+#include "park/area/area_info.h"
 #include "scenario/tutorial/tutorial_adv.h"
 #include "scenario/tutorial/tutorial_adv_event.h"
 #include "scenario/tutorial/tutorial_manager.h"
@@ -349,6 +351,34 @@ TEST_F(Tutorial, TheCommandsCutPointAndWait) {
   EXPECT_TRUE(Guide().IsAnalys());
   EXPECT_EQ(Clock::scale, 0);
   EXPECT_FALSE(visit.Sees("GuideSkipBtn"));
+}
+
+// The lessons in the park ask the server for nothing but the next step.
+TEST_F(Tutorial, TheFirstReceiptsSayWhatTheHeaderSaysAndWhatIsThereAfterwards) {
+  const auto playUntil = [this](const std::string& popup) {
+    newcomer.PlayUntil(popup, {anyone, [this, popup] { return visit.Sees(popup); }});
+  };
+  const auto counter = [this](const std::string& name) { return visit.Text("01Canvas/Group/" + name + "/Num"); };
+  BeginAt(2100);
+  newcomer.PlayUntilGuideTalks();
+  EXPECT_EQ(counter("Kiseki"), "0");
+  playUntil("RequestResult(Clone)");
+  EXPECT_EQ(visit.Text("Gains/Held/Num"), "0 → <color=#00a0e9>" + counter("Kiseki") + "</color>");
+  const int fromRequest = std::stoi(visit.Text("Gains/Exp/Num")), missing = std::stoi(visit.Text("Gains/Next"));
+
+  playUntil("ReduceBoost(Clone)/Fact");
+  EXPECT_EQ(visit.Text("ReduceBoost(Clone)/Held/Num"), counter("Diamond"));
+  EXPECT_EQ(visit.Text("ReduceBoost(Clone)/Cost/Num"), "0");
+  playUntil("BoostResult(Clone)");
+  newcomer.PlayUntilGuideTalks();
+  EXPECT_EQ(visit.Text("Gains/Held/Num"), counter("Kiseki"));
+  EXPECT_EQ(visit.Text("Gains/Exp/Num"), std::to_string(missing));
+  const int untilThirdLevel = std::stoi(visit.Text("Gains/Next"));
+
+  newcomer.PlayUntilStep(3000);
+  const auto* area = OwnRow<DB::UserArea>([](auto& row) { return row.area_id == int(AreaId::PELMORA); });
+  EXPECT_EQ(area->exp, fromRequest + missing);
+  EXPECT_EQ(AreaInfo(TeamType::PELMORA, area->area_id).GetNextAreaExp(), untilThirdLevel);
 }
 
 TEST_F(Tutorial, AHeroCanBePutBackAndAnEarlyTapDoesNotEndThePresentation) {

@@ -97,8 +97,8 @@ void BattleUIPanel::OnReceiveBattleInfo(BattleOperation operation, Ref<BattleUni
     case LINK_BONUS_OCCUR: StartTask(playLinkBonusUI(payload.links)); break;
     case HPBAR_CREATED: break;  // the marks have heard it
     case SKILL_AUTO_CHANGED: initializeSkillAutoImage(); break;
-    case SKILL_START: StartTask(showHideSkillMaskImage(true)); break;
-    case SKILL_END: StartTask(showHideSkillMaskImage(false)); break;
+    case SKILL_START:
+    case SKILL_END: StartTask(showHideSkillMaskImage()); break;
     case SPECIAL_ATTACK_VALUE_CHANGED: initializeSpecialAttackImage(false); break;
     case SPECIAL_ATTACK_START: showHideBattleUI(false); break;
     case SPECIAL_ATTACK_END: showHideBattleUI(true); break;

@@ -137,7 +137,7 @@ class BattleUIPanel : public AppFw::PanelBase {
   Task showDistressTrapMessage(const DB::QuestTrap* trap);
   void onQuestTalkStart(Ref<BattleUnit> speaker, const std::string& word);
   void onQuestTalkEnd();
-  Task showHideSkillMaskImage(bool visible);
+  Task showHideSkillMaskImage();
   Task showSpeicalAttackName();
   void showHideBattleUI(bool active);
 

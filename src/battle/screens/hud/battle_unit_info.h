@@ -4,8 +4,8 @@
 
 class BattleUnit;
 
-// A hero's cell in a battle and its menu: the card, which is the button of the skill, with health, skill gauge and
-// buffs. Template: Battle/Hud/HeroCell.
+// A hero's cell in a battle and its menu: the card with health, skill gauge and buffs. In the battle all of it is the
+// button of the skill. Template: Battle/Hud/HeroCell.
 class BattleUnitInfo : public CardSmallInfoUIBase {
  public:
   FIELDS(ChangeCardTemplate, SkillValueImage, HpValueImage, SkillAnimator, SkillMaxEffectGoList, CardScale, BuffIconGo,

@@ -217,15 +217,13 @@ void BattleUIPanel::onQuestTalkEnd() {
 
 // ---- skills and the special attack ----------------------------------------------------------------------------------
 
-// A flash hides the change of the background: along the first fifth of the curve, or back along all of it.
-Task BattleUIPanel::showHideSkillMaskImage(bool visible) {
+// A flash hides the change of the background: it covers that from the first frame on, and fades back along the curve.
+Task BattleUIPanel::showHideSkillMaskImage() {
   constexpr float kSeconds = .1f;
   SkillMaskImage->GetObject().SetActive(true);
-  SkillMaskImage->colour.a = visible ? 0 : 1;
-  for (float elapsed = 0; elapsed <= kSeconds;) {
+  for (float elapsed = 0; elapsed <= kSeconds; elapsed += Clock::delta) {
+    SkillMaskImage->colour.a = SkillMaskCurve.At(1 - elapsed / kSeconds);
     co_await NextFrame();
-    elapsed += Clock::delta;
-    SkillMaskImage->colour.a = SkillMaskCurve.At(visible ? 2 * elapsed : 1 - elapsed / kSeconds);
   }
   SkillMaskImage->GetObject().SetActive(false);
 }

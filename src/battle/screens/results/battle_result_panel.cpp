@@ -48,13 +48,14 @@ Task BattleResultPanel::OnBusiness() {
   const Callback<void()> failed{this, &BattleResultPanel::ErrorCallbackBattleResultAPI};
   const StageType type = RunningBattle::Type();
   if (type == StageType::HERO_SHOW || type == StageType::SORTIE) {
-    co_await APIManager::Get("battle/result", {this, &BattleResultPanel::onBattleResultSuccessful}, failed,
-                             {{"challenge", challenge}});
+    co_await APIManager::Get<API::RecievePrizeResult>("battle/result", {this, &BattleResultPanel::onReported}, failed,
+                                                      {{"challenge", challenge}});
     co_return;
   }
   noteEvent();
-  co_await APIManager::Get("event_battle/result", {this, [this] { StartTask(waitForGetEventBattle()); }}, failed,
-                           {{"event_id", Stages().GetEventIDByQuestID(Battle().QuestID)}, {"challenge", challenge}});
+  co_await APIManager::Get<API::RecievePrizeResult>(
+      "event_battle/result", {this, &BattleResultPanel::onEventReported}, failed,
+      {{"event_id", Stages().GetEventIDByQuestID(Battle().QuestID)}, {"challenge", challenge}});
 }
 
 // ---- before the result ----------------------------------------------------------------------------------------------
@@ -91,6 +92,16 @@ void BattleResultPanel::noteEvent() {
 // ---- the replies ----------------------------------------------------------------------------------------------------
 
 void BattleResultPanel::ErrorCallbackBattleResultAPI() { isGoResultUI = false; }
+
+void BattleResultPanel::onReported(Reply reply) {
+  extras = reply.value_or(API::RecievePrizeResult());
+  onBattleResultSuccessful();
+}
+
+void BattleResultPanel::onEventReported(Reply reply) {
+  extras = reply.value_or(API::RecievePrizeResult());
+  StartTask(waitForGetEventBattle());
+}
 
 Task BattleResultPanel::waitForGetEventBattle() {
   co_await Stages().GetEventBattleData(Battle().EventID);
@@ -134,10 +145,10 @@ void BattleResultPanel::showSummary() {
   ResultUI->GetObject().SetActive(!hasChallenges);
   ResultWithChallengeUI->GetObject().SetActive(hasChallenges);
   if (hasChallenges) {
-    ResultWithChallengeUI->Initialize(oriKiseki, oriEventPoint, oriChallengeAllClear, canvases);
+    ResultWithChallengeUI->Initialize(oriKiseki, oriEventPoint, extras, oriChallengeAllClear, canvases);
     StartTask(waitForTouchScreen(ResultWithChallengeUI));
   } else {
-    ResultUI->Initialize(oriKiseki, oriEventPoint, canvases);
+    ResultUI->Initialize(oriKiseki, oriEventPoint, extras, canvases);
     StartTask(waitForTouchScreen(ResultUI));
   }
 }

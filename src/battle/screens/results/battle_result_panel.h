@@ -1,14 +1,14 @@
 #pragma once
 #include <map>
 #include "app/panel_base.h"
-#include "net/records/names.h"
+#include "net/records/replies.h"
 class BattleResultNoChallengeUI;
 class BattleResultWithChallengeUI;
 class BattleWinUI;
 class EncounterSpecialBossUI;
 
-// Takes over after a victory: tells the server, has the gains shown, and leads back to the stages. The reply has no
-// result of its own: a gain is what the data store holds afterwards, less what was noted before.
+// Takes over after a victory: tells the server, has the gains shown, and leads back to the stages. The reply lists only
+// what came with the prizes: a gain is what the data store holds afterwards, less what was noted before.
 // Template: "Battle/Results/ResultPanel".
 class BattleResultPanel : public AppFw::PanelBase {
  public:
@@ -36,6 +36,8 @@ class BattleResultPanel : public AppFw::PanelBase {
   void OnCancelSortieBtnClicked();
 
  private:
+  using Reply = std::optional<API::RecievePrizeResult>;
+
   struct BeforeUserSpecialRaid {
     std::int64_t id;
     int status;
@@ -46,6 +48,8 @@ class BattleResultPanel : public AppFw::PanelBase {
   void noteEvent();
 
   void ErrorCallbackBattleResultAPI();
+  void onReported(Reply reply);
+  void onEventReported(Reply reply);
   Task waitForGetEventBattle();
   void onBattleResultSuccessful();
   void startToPlayResultPanel();
@@ -75,4 +79,6 @@ class BattleResultPanel : public AppFw::PanelBase {
   std::map<std::int64_t, CardStatus> oriCardStatus;  // by user card
   std::map<std::int64_t, int> oldTrustValueDict;     // by hero, of those who had some
   std::vector<BeforeUserSpecialRaid> oriUserSpecialRaidList;
+
+  API::RecievePrizeResult extras;  // what came with the prizes
 };

@@ -16,6 +16,7 @@
 #include "net/records/events.h"
 #include "net/table_manager.h"
 #include "rewards/items/item_info.h"
+#include "rewards/receive_prize_util.h"
 #include "rewards/results/receives_result_list_popups.h"
 #include "rewards/results/receives_result_single_popup.h"
 #include "ui/pop_up_manager.h"
@@ -41,11 +42,20 @@ Task ShowReward(ReceivesResultSinglePopup::Type type, Utility::BaseItemData item
   popup->Open(type, item, false, false, eventPoint);
   co_await UntilHidden(popup->GetObject());
 }
+
+void ShowPrize(Ref<Object> cell, std::int64_t challenge) {
+  const auto* row = TableManager<DB::QuestChallenge>::Get(challenge);
+  if (!row) return;
+  cell->SetActive(true);
+  cell->Get<ItemInfoUI>()->Initialize(row->prize_id, row->prize_num, ItemType(row->prize_type));
+}
 }  // namespace
 
-void BattleResultNoChallengeUI::Initialize(int kiseki, int eventPoint, std::vector<Ref<Animator>> animators) {
+void BattleResultNoChallengeUI::Initialize(int kiseki, int eventPoint, const API::RecievePrizeResult& reply,
+                                           std::vector<Ref<Animator>> animators) {
   oriKiseki = kiseki;
   oriEventPoint = eventPoint;
+  extras = reply;
   animatorList = std::move(animators);
   isFin = false;
   TaskManager::StartCoroutine(doEffect());
@@ -78,6 +88,7 @@ Task BattleResultNoChallengeUI::doEffect() {
   co_await Seconds(.1f);
   co_await TaskManager::StartCoroutine(doChallengeEffect());
   co_await TaskManager::StartCoroutine(doItemEffect());
+  co_await TaskManager::StartCoroutine(ReceivePrizeUtil::ShowExtras(extras));
   isFin = true;
 }
 
@@ -158,6 +169,7 @@ Task BattleResultNoChallengeUI::doItemEffect() {
   }
   NoListTextGo->SetActive(ItemRoot->ChildCount() == 0);
   co_await playDropItemEffect();
+  PresentBoxGo->SetActive(!extras.to_presento_box_results.empty());
 }
 
 Task BattleResultNoChallengeUI::playDropItemEffect() {
@@ -172,11 +184,11 @@ Task BattleResultNoChallengeUI::playDropItemEffect() {
 
 Task BattleResultNoChallengeUI::doChallengeEffect() { co_await NextFrame(); }
 
-void BattleResultWithChallengeUI::Initialize(int kiseki, int eventPoint, bool challengeAllClear,
-                                             std::vector<Ref<Animator>> animators) {
+void BattleResultWithChallengeUI::Initialize(int kiseki, int eventPoint, const API::RecievePrizeResult& reply,
+                                             bool challengeAllClear, std::vector<Ref<Animator>> animators) {
   oriChallengeAllClear = challengeAllClear;
   if (RunningBattle::Type() == StageType::EVENT_BOSS) Get<Rect>()->size.y += kPointLineHeight;
-  BattleResultNoChallengeUI::Initialize(kiseki, eventPoint, std::move(animators));
+  BattleResultNoChallengeUI::Initialize(kiseki, eventPoint, reply, std::move(animators));
 }
 
 Task BattleResultWithChallengeUI::doChallengeEffect() {
@@ -195,9 +207,11 @@ Task BattleResultWithChallengeUI::doChallengeEffect() {
 
   for (int slot = 0; Ref<Object> row : ChallengeGoList) {
     const Ref<Object> star = row->Child("On");
+    const std::int64_t challenge = challenges->Datas[std::size_t(slot)].ChallengeId;
     const bool isMet = challenges->IsChallengeClear(slot++);
     row->Child("Off")->SetActive(!isMet);
     if (!isMet || star->Active()) continue;
+    ShowPrize(row->Child("Prize"), challenge);
     star->SetActive(true);
     star->Get<Animator>()->Play("In", 0, 0);
     AudioManager::Play(kSounds, "SE_Battle_Res_Stamp");

@@ -1,15 +1,17 @@
 #pragma once
-#include "app/engine.h"
+#include "net/records/replies.h"
 
-// The last view after a victory: kiseki, an event's points and what the enemies have dropped, one after the other.
+// The last view after a victory: kiseki, an event's points and what the enemies have dropped, one after the other, and
+// then popups for what came with it.
 // Template: "Battle/Results/Summary".
 class BattleResultNoChallengeUI : public Component {
  public:
   FIELDS(KisekiAcquireNumText, KisekiNumText, ItemRoot, ItemTemplate, NoListTextGo, HeroShowTitleGo, SortieTitleGo,
-         DifficultyIconGo, AcquiretEventPointNumText, EventPointNumText, HeroFigure)
+         DifficultyIconGo, AcquiretEventPointNumText, EventPointNumText, HeroFigure, PresentBoxGo)
 
-  // With the values from before the result. It begins when the animators have ended.
-  void Initialize(int kiseki, int eventPoint, std::vector<Ref<Animator>> animators);
+  // With the values from before the result, and with its reply. It begins when the animators have ended.
+  void Initialize(int kiseki, int eventPoint, const API::RecievePrizeResult& reply,
+                  std::vector<Ref<Animator>> animators);
 
   // All is shown, and its popups are closed.
   bool IsFin() const { return isFin; }
@@ -35,18 +37,21 @@ class BattleResultNoChallengeUI : public Component {
   Ref<Object> HeroShowTitleGo, SortieTitleGo, DifficultyIconGo;
   Ref<Text> AcquiretEventPointNumText, EventPointNumText;  // shown with the great-grandparent of the first
   Ref<Object> HeroFigure;                                  // inactive; becomes the leader of the deck
+  Ref<Object> PresentBoxGo;                                // says that there was no room for all items
 
   std::vector<Ref<Animator>> animatorList;
   int oriKiseki = 0, oriEventPoint = 0;
+  API::RecievePrizeResult extras;
   bool isFin = false;
 };
 
-// The same for a quest with challenges: those that were met for the first time get their star.
+// The same for a quest with challenges: those that were met for the first time get their star, and show their prize.
 class BattleResultWithChallengeUI : public BattleResultNoChallengeUI {
  public:
   FIELDS(ChallengeGoList)
 
-  void Initialize(int kiseki, int eventPoint, bool challengeAllClear, std::vector<Ref<Animator>> animators);
+  void Initialize(int kiseki, int eventPoint, const API::RecievePrizeResult& reply, bool challengeAllClear,
+                  std::vector<Ref<Animator>> animators);
 
  protected:
   Task doChallengeEffect() override;
@@ -54,6 +59,6 @@ class BattleResultWithChallengeUI : public BattleResultNoChallengeUI {
  private:
   Task showAllClearReward();
 
-  std::vector<Ref<Object>> ChallengeGoList;  // rows with "On", "Off" and a text
+  std::vector<Ref<Object>> ChallengeGoList;  // rows with "On", "Off", "Prize" and a text
   bool oriChallengeAllClear = false;
 };

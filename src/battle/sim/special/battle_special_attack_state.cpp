@@ -101,6 +101,7 @@ void BattleSpecialAttackState::Exit() {
   const Ref<SpecialAttackEffectManager> player = SpecialAttackEffectManager::instance();
   player->UnRegisterPrefabLoadChangeCallback({this, &BattleSpecialAttackState::modifySpecialAttackPrefab});
   player->UnRegisterSoundPlayCallback({this, &BattleSpecialAttackState::onSoundPlay});
+  player->RemoveObjects();  // in the frame in which the heroes come back: nobody is seen twice
 
   const Ref<BattleManager> director = BattleManager::instance();
   director->SetSpecialAttackValue(0);

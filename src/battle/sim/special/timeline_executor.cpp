@@ -102,10 +102,7 @@ Task TimelineExecutorBase::SpawnAtTime(Timeline timeline, Callback<void()> onFin
   co_await Seconds(.1f);
 
   for (TaskHandle& task : std::exchange(coroutinesList, {})) task.Stop();
-  cameraReset();
-  for (const auto& [name, objects] : std::exchange(loadedGoDict, {})) {
-    for (Ref<Object> object : objects) Destroy(object);
-  }
+  RemoveObjects();
 
   std::multimap<float, const TimelineKeyFrameData*> past;
   for (const TimelineKeyFrameData& frame : timeline.GetKeyFrameList()) {
@@ -117,6 +114,13 @@ Task TimelineExecutorBase::SpawnAtTime(Timeline timeline, Callback<void()> onFin
   }
   coroutinesList.push_back(StartTask(SpawnCoroutine(timeline, onFin, context, time, key)));
   Clock::scale = 1;
+}
+
+void TimelineExecutorBase::RemoveObjects() {
+  cameraReset();
+  for (const auto& [name, objects] : std::exchange(loadedGoDict, {})) {
+    for (Ref<Object> object : objects) Destroy(object);
+  }
 }
 
 void TimelineExecutorBase::StopAllCorutines() {

@@ -21,6 +21,7 @@
 #include "net/models.h"
 #include "net/table_manager.h"
 #include "rewards/items/item_info.h"
+#include "rewards/receive_prize_util.h"
 
 REGISTER(BattleSkipResultPanel, AppFw::PanelBase, OnOkBtnClicked, OnCancelBtnClicked)
 
@@ -143,10 +144,12 @@ Task BattleSkipResultPanel::doInitialize() {
   backCanvasAnimator->Play("In", 0, 0);
   co_await Until([this] { return backCanvasAnimator->Finished(); });
   co_await ShowUserRank();
-  co_await CountUp(ExpGo, quest->card_exp, 1.5f, false);
+  co_await CountUp(ExpGo, GreatestGain(outcome.oriExp, &DB::UserCard::exp), 1.5f, false,
+                   quest->card_exp > 0 ? "MAX" : "+ 0");
   co_await ShowTrust();
   co_await ShowKiseki();
   co_await ShowItems();
+  co_await ReceivePrizeUtil::ShowExtras(outcome.reply);
   if (const std::int64_t sortie = co_await OfferSortie())
     co_await onClose(sortie);
   else
@@ -190,9 +193,17 @@ void BattleSkipResultPanel::onUserRankUp(LvUpSliderAnim& anim) {
   UserRankGo->Get<Text>("RankNumText")->text = std::to_string(anim.CurrentLv);
 }
 
-Task BattleSkipResultPanel::CountUp(Ref<Object> block, int gain, float seconds, bool withSound) {
+int BattleSkipResultPanel::GreatestGain(const std::map<std::int64_t, int>& before, int DB::UserCard::* value) {
+  int greatest = 0;
+  for (const auto [id, had] : before)
+    if (const DB::UserCard* card = CardDataManager::instance().GetUserCard(id))
+      greatest = std::max(greatest, card->*value - had);
+  return greatest;
+}
+
+Task BattleSkipResultPanel::CountUp(Ref<Object> block, int gain, float seconds, bool withSound, const char* none) {
   const Ref<Text> number = block->Get<Text>("GetNumText");
-  number->text = "+ 0";
+  number->text = gain > 0 ? "+ 0" : none;
   co_await Appear(block);
   if (gain <= 0) co_return;
   lvUpSliderMgr->AddNumAnim(
@@ -203,7 +214,8 @@ Task BattleSkipResultPanel::CountUp(Ref<Object> block, int gain, float seconds, 
 }
 
 Task BattleSkipResultPanel::ShowTrust() {
-  co_await CountUp(TrustGo, quest->trust, .5f, true);
+  co_await CountUp(TrustGo, GreatestGain(outcome.oriTrust, &DB::UserCard::trust), .5f, true,
+                   quest->trust > 0 ? "MAX" : "+ 0");
   std::vector<TrustRankUp> rankUps;
   for (const auto [hero, trust] : DeckEditManager::instance().GetDeckData(outcome.deckIndex).GetUnitTrustValue()) {
     const auto before = outcome.oriUnitTrstValueDict.find(hero);
@@ -224,10 +236,11 @@ Task BattleSkipResultPanel::ShowKiseki() {
 }
 
 Task BattleSkipResultPanel::ShowItems() {
-  const std::vector<DB::QuestPrize> items = DroppedItems(outcome.prize);
+  const std::vector<DB::QuestPrize> items = DroppedItems(outcome.reply.prize_csv);
   const Ref<Object> root = ItemListGo->Child("ItemRoot");
   CommonUtility::DestroyAllChilds(root);
   ItemListGo->Child("NoListText")->SetActive(items.empty());
+  ItemListGo->Child("PresentBox")->SetActive(!outcome.reply.to_presento_box_results.empty());
   co_await Appear(ItemListGo);
   for (std::size_t i = 0; i < items.size(); ++i) {
     const Ref<Object> cell = Copy(ItemListGo->Child("Item01"), root, Keep::Nothing);

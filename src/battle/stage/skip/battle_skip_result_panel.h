@@ -46,8 +46,11 @@ class BattleSkipResultPanel : public AppFw::PanelBase {
   // The sortie that the player has chosen to go to; 0 for none.
   TaskOf<std::int64_t> OfferSortie();
 
-  // Shows the block and counts its "GetNumText" up from 0.
-  Task CountUp(Ref<Object> block, int gain, float seconds, bool withSound);
+  // Of the card that has gained most: experience or trust, which the deck's cards had `before`.
+  static int GreatestGain(const std::map<std::int64_t, int>& before, int DB::UserCard::* value);
+
+  // Shows the block and counts its "GetNumText" up from 0. `none` stands there without a gain.
+  Task CountUp(Ref<Object> block, int gain, float seconds, bool withSound, const char* none = "+ 0");
 
   void onOtherBtn();
   void OnBackKey();

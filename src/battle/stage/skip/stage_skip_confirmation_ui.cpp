@@ -8,6 +8,7 @@
 #include "battle/stage/skip/battle_skip_result_panel.h"
 #include "battle/stage/stage_data_manager.h"
 #include "battle/stage/stage_look.h"
+#include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "net/api_manager.h"
 #include "net/error_popup_panel.h"
@@ -25,8 +26,11 @@ void StageSkipConfirmationUI::Initialize(const DB::Model::Quest& quest, std::int
   deckIndex = deck;
   MaskGo->SetActive(false);
   NecessaryBpText->text = StageLook::CostText();
-  BpText->text = StageLook::BpText();
+  OnUpdate();
 }
+
+// Battle points come back while the player thinks.
+void StageSkipConfirmationUI::OnUpdate() { BpText->text = StageLook::BpText(); }
 
 Ref<StageSelectPopupPanel> StageSkipConfirmationUI::Panel() { return GetObject().GetAbove<StageSelectPopupPanel>(); }
 
@@ -66,7 +70,13 @@ SkipOutcome StageSkipConfirmationUI::RecordBefore() const {
   before.oriBp = StageDataManager::instance().GetBp();
   before.oriMaxBp = StageDataManager::instance().GetMaxBp();
   before.oriKiseki = Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI);
-  before.oriUnitTrstValueDict = DeckEditManager::instance().GetDeckData(deckIndex).GetUnitTrustValue();
+  const DeckData& deck = DeckEditManager::instance().GetDeckData(deckIndex);
+  before.oriUnitTrstValueDict = deck.GetUnitTrustValue();
+  for (const std::int64_t id : deck.CardIDList)
+    if (const DB::UserCard* card = CardDataManager::instance().GetUserCard(id)) {
+      before.oriExp[id] = card->exp;
+      before.oriTrust[id] = card->trust;
+    }
   for (auto& raid : TableManager<DB::UserRaid>::GetData()) before.sortieIDList.push_back(raid.id);
   return before;
 }
@@ -85,7 +95,7 @@ Task StageSkipConfirmationUI::Skip(const DB::Model::Quest* quest) {
     onStartBattleFailure();
     co_return;
   }
-  if (const auto reply = co_await answer) outcome.prize = reply->prize_csv;
+  outcome.reply = (co_await answer).value_or(API::BattleSkipResponse());
   // The reply leaves out the points that were earned, which the lists show and the bosses open by.
   if (ofEvent && eventID != 0) co_await StageDataManager::instance().GetEventBattleData(eventID);
   battleSkipResultPanel->Initialize(std::move(outcome));

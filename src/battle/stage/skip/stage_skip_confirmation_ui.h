@@ -20,6 +20,9 @@ class StageSkipConfirmationUI : public Component {
   // it offers their recovery instead, and opens again after that.
   void ActionSkip(Callback<void()> skipAction = {});
 
+ protected:
+  void OnUpdate() override;
+
  private:
   Ref<StageSelectPopupPanel> Panel();
   SkipOutcome RecordBefore() const;

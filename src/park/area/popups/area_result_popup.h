@@ -16,6 +16,10 @@ class AreaResultPopup : public BasePopup {
   static std::vector<std::string> GetOpenStoryID(const std::string& open_story_list);
 
  protected:
+  // The tutorial brings the first area to its second level: a request gives a part of what that takes, a boost the
+  // rest.
+  static constexpr int kTutorialLevelExp = 38, kTutorialRequestExp = 16;
+
   // Marks the amounts as raised by a campaign, or as usual.
   void ShowCampaign(bool boosted);
 

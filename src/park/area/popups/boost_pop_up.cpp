@@ -101,8 +101,11 @@ void BoostPopUp::TutorialShow(Ref<CommonAreaScene>, Ref<CommonAreaActEffect>, in
   Ask(state == kWithTicket);
   boostButton->GetObject().SetActive(true);
   ShowTime(TimeSpan::OfSeconds(60));
-  const int cost = state == kWithTicket || state == kWithDiamonds ? 1 : 0;
-  ShowPrice(cost, cost);
+  // The lessons cost nothing: the guide has brought the ticket, and pays the diamonds.
+  if (state == kWithTicket)
+    ShowPrice(1, ItemManager::GetNum(ItemType::ITEM, ItemManager::TicketID) + 1);
+  else
+    ShowPrice(0);
 }
 
 void BoostPopUp::TutorialOnClickBoostButton(int state) {

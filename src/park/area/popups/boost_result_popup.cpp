@@ -20,9 +20,9 @@ REGISTER(Common::BoostResultPopup, Common::AreaResultPopup, Boost)
 namespace Common {
 namespace {
 constexpr int kGaugeSteps = 100;  // a large gain is counted in about so many frames
-constexpr int kTutorialPrizes = 3, kTutorialExp = 38;
+constexpr int kTutorialPrizes = 3;
 
-int ExpOfFirstAreasSecondLevel() {
+int EndOfFirstAreasSecondLevel() {
   for (const auto& row : TableManager<DB::AreaLevelTable>::GetData())
     if (row.area_id == int(AreaId::PELMORA) && row.area_lv == 2) return row.need_area_exp;
   return 0;
@@ -70,8 +70,9 @@ void BoostResultPopup::Boost() { BoostPopUp::Offer(scene); }
 void BoostResultPopup::TutorialShow(Ref<CommonAreaScene> area, Ref<CommonAreaActEffect> effect) {
   Open(area, effect, 1, false);
   ShowCampaign(false);
-  ShowKiseki(0, 0);
-  holdKisekiNum->text = "0";
+  const int kiseki = Utility::ItemManager::GetNum(Utility::Const::ItemType::KISEKI, Utility::ItemManager::KisekiID);
+  ShowKiseki(kiseki, kiseki);
+  holdKisekiNum->text = std::to_string(kiseki);
   itemNode->Fill(itemParent, {});
   for (int i = 0; i < kTutorialPrizes; ++i) itemNode->AddTo(itemParent)->TutorialSet(i);
   TaskManager::StartCoroutine(TutorialGauge());
@@ -79,14 +80,14 @@ void BoostResultPopup::TutorialShow(Ref<CommonAreaScene> area, Ref<CommonAreaAct
 
 Task BoostResultPopup::TutorialGauge() {
   blockObjeck->SetActive(true);
-  for (int count = 0; count < kTutorialExp; ++count) {
-    ShowGauge(float(count) / kTutorialExp, count, kTutorialExp - count);
+  for (int count = kTutorialRequestExp; count < kTutorialLevelExp; ++count) {
+    ShowGauge(float(count) / kTutorialLevelExp, count - kTutorialRequestExp, kTutorialLevelExp - count);
     co_await NextFrame();
   }
   Clock::scale = 1;
   scene->spineManager->HideSpineUnitList();
   commonAreaActEffect->TutorialShowAreaLevelUp();
-  ShowGauge(0, kTutorialExp, ExpOfFirstAreasSecondLevel());
+  ShowGauge(0, kTutorialLevelExp - kTutorialRequestExp, EndOfFirstAreasSecondLevel() - kTutorialLevelExp);
   scene->areaLvText->text = "2";
   blockObjeck->SetActive(false);
 }

@@ -17,7 +17,7 @@ bool DiamondPopup::ShowPrice(int cost) {
 bool DiamondPopup::ShowPrice(int cost, int held) {
   const bool enough = held >= cost;
   costNum->text = std::to_string(cost);
-  holdNum->text = ChangeText(held, held - cost);
+  holdNum->text = cost > 0 ? ChangeText(held, held - cost) : std::to_string(held);
   noHoldNum->text = std::to_string(held);
   holdNum->GetObject().SetActive(enough);
   noHoldNum->GetObject().SetActive(!enough);

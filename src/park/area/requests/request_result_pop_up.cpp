@@ -17,7 +17,7 @@ using namespace Utility::ClientAPI;
 using Utility::Const::ItemType;
 
 static constexpr float kGaugeDelay = .3f;
-static constexpr int kTutorialExp = 100, kTutorialAmount = 3;
+static constexpr int kTutorialAmount = 3;
 
 void RequestResultPopUp::Show(const DB::Work& work, const std::vector<std::int32_t>& itemlist,
                               const std::string& open_story_list) {
@@ -61,7 +61,8 @@ void RequestResultPopUp::TutorialShow() {
   AreaLook::ShowGuest(guestPlace, RequestPopUp::kTutorialGuest, ConstantAnimation::Joy);
   ShowCampaign(false);
   ShowKiseki(0, kTutorialKiseki);
-  ShowGauge(0, kTutorialExp, CommonAreaScene::Shown()->AreaInfo().GetNextAreaExp());
+  ShowGauge(float(kTutorialRequestExp) / kTutorialLevelExp, kTutorialRequestExp,
+            kTutorialLevelExp - kTutorialRequestExp);
   itemNode->Fill(itemParent, {});
   itemNode->AddTo(itemParent)->SetIcon(Utility::ItemManager::KisekiID, kTutorialKiseki);
   itemNode->AddTo(itemParent)->SetIcon(RequestPopUp::kTutorialPrize, kTutorialAmount);
