@@ -566,6 +566,10 @@ static On gift("event_attraction/bonus", [](Call& c) {
 static On lottery("event_attraction/lottery", [](Call& c) {
   auto row = event(c, ParkEvent, Results);  // the traders stay for some days after the event
   auto& own = area(c, row.id());
+  if (seconds(own.text("exchange_character_end_time")) <= c.world.now()) {  // somebody else comes anyway
+    nextTrader(c, row);
+    return c.send({"user_event_area"});
+  }
   std::int64_t price = 0, times = callsToday(c, own) + 1;
   for (auto step : c.master["event_exchange_character_pickup"].where("event_id", row.id()))
     if (step.num("pickup_count") <= times) price = step.num("kiseki_consume");

@@ -52,6 +52,9 @@ void Play(Walk& walk) {
   walk.Save("Bonus");
   walk.Tap("BonusReceive(Clone)/CloseBtn");
   walk.Wait(2.5);
+  walk.Save("Reward");
+  walk.Back();
+  walk.Wait(1.5);
   walk.Save("Story");
   walk.Tap("EventAreaReceivesResultSingle(Clone)/StoryBtn");
   walk.Arrive("StoryScene");

@@ -63,19 +63,20 @@ bool LeaveIfEnded(std::int64_t event) {
   }
 }
 
-const DB::EventAttractionItemReward* LastStoryReward(const std::string& rewardIds) {
+ItemRewards RewardsIn(const std::string& rewardIds) {
   using Utility::Const::ItemType;
-  const DB::EventAttractionItemReward* story = nullptr;
-  for (const std::int64_t id : NumbersIn(rewardIds)) {
-    const auto* reward = TableManager<DB::EventAttractionItemReward>::Get(id);
-    if (reward && ItemType(reward->reward_type) == ItemType::STORY) story = reward;
-  }
-  return story;
+  ItemRewards rewards;
+  for (const std::int64_t id : NumbersIn(rewardIds))
+    if (const auto* reward = TableManager<DB::EventAttractionItemReward>::Get(id)) rewards.push_back(reward);
+  std::ranges::stable_partition(rewards, [](auto* reward) { return ItemType(reward->reward_type) != ItemType::STORY; });
+  return rewards;
 }
 
-Task AnnounceStory(std::int64_t event, const DB::EventAttractionItemReward* reward) {
-  co_await Until([] { return !PopUpManager::isExistOpenPopup(); });
-  PopUpManager::OpenPopUp<EventAreaReceivesResultSinglePopup>(PopUpManager::PopUpType::EventAreaReceivesResultSingle)
-      ->Show(event, reward->reward_type, reward->reward_id, CollectedItems(event));
+Task AnnounceRewards(std::int64_t event, ItemRewards rewards) {
+  for (const DB::EventAttractionItemReward* reward : rewards) {
+    co_await Until([] { return !PopUpManager::isExistOpenPopup(); });
+    PopUpManager::OpenPopUp<EventAreaReceivesResultSinglePopup>(PopUpManager::PopUpType::EventAreaReceivesResultSingle)
+        ->Show(event, reward->reward_type, reward->reward_id, CollectedItems(event), reward->reward_amount);
+  }
 }
 }  // namespace EventArea

@@ -35,9 +35,12 @@ void LeaveClosedEvent();
 // For what can only be done while the event runs. True: it has ended, and a sentence leads the player out.
 bool LeaveIfEnded(std::int64_t event);
 
-// The last story among the rewards that a reply lists, "12,15"; null for none.
-const DB::EventAttractionItemReward* LastStoryReward(const std::string& rewardIds);
+// What gathered event items have earned.
+using ItemRewards = std::vector<const DB::EventAttractionItemReward*>;
 
-// Announces that story as soon as no popup is open.
-Task AnnounceStory(std::int64_t event, const DB::EventAttractionItemReward* reward);
+// Those that a reply lists, "12,15": stories last, for their popups lead away.
+ItemRewards RewardsIn(const std::string& rewardIds);
+
+// Announces them one after the other, each as soon as no popup is open.
+Task AnnounceRewards(std::int64_t event, ItemRewards rewards);
 }  // namespace EventArea

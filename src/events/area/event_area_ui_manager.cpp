@@ -87,13 +87,12 @@ void EventAreaUIManager::OnSucceedBonus(const API::EventAttractionBonusResponse&
 }
 
 void EventAreaUIManager::OpenPopupEventStory(const API::EventAttractionBonusResponse& bonusResponse) {
-  if (const auto* story = LastStoryReward(bonusResponse.reward_id_list))
-    TaskManager::StartCoroutine(OpenReceivesResultSinglePopup(story));
+  TaskManager::StartCoroutine(OpenReceivesResultSinglePopup(RewardsIn(bonusResponse.reward_id_list)));
 }
 
-Task EventAreaUIManager::OpenReceivesResultSinglePopup(const DB::EventAttractionItemReward* record) {
+Task EventAreaUIManager::OpenReceivesResultSinglePopup(ItemRewards rewards) {
   SetStoryIcon(eventId);
-  co_await AnnounceStory(eventId, record);
+  co_await AnnounceRewards(eventId, std::move(rewards));
 }
 
 void EventAreaUIManager::OpenBonusTimeOutPopup() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "events/area/event_area_buttons.h"
+#include "events/area/event_area_rules.h"
 #include "net/records/names.h"
 class EventBonusCharaController;
 class MyRoomUnit;
@@ -39,9 +40,9 @@ class EventAreaUIManager : public EventAreaButtons {
 
   void OnSucceedBonus(const API::EventAttractionBonusResponse& bonusResponse);
 
-  // Announces the story that the gift's items have opened, if there is one.
+  // Announces what the gift's items have earned: mostly a story.
   void OpenPopupEventStory(const API::EventAttractionBonusResponse& bonusResponse);
-  Task OpenReceivesResultSinglePopup(const DB::EventAttractionItemReward* record);
+  Task OpenReceivesResultSinglePopup(ItemRewards rewards);
 
   // Says that the visitor's stay is over.
   void OpenBonusTimeOutPopup();

@@ -13,10 +13,12 @@ constexpr int kCertain = 10000;
 // Adds a lot to the entry of its thing, or else begins one with it.
 void Add(std::vector<RewardItemInfo>& rewards, const RewardItemInfo& lot, int rate) {
   auto same = std::ranges::find_if(rewards, [&](auto& other) { return other.type == lot.type && other.id == lot.id; });
-  if (same == rewards.end())
+  if (same == rewards.end()) {
     rewards.push_back(lot);
-  else
+  } else {
     same->SetData(rate, lot.amountMax);
+    same->feverAmount += lot.feverAmount;
+  }
 }
 }  // namespace
 

@@ -27,13 +27,16 @@ void EventAreaBonusReceivePopup::Show(const DB::EventExchangeBonus& bonus) {
 
 void EventAreaBonusReceivePopup::ShowGifts(const DB::EventExchangeBonus& bonus) {
   const auto gifts = Json::ReadList<RewardItem>(bonus.reward);
+  bool fits = true;
   for (std::size_t i = 0; i < _items.size(); ++i) {
     _items[i]->SetActive(i < gifts.size());
     if (i >= gifts.size()) continue;
     const int held = EventArea::HeldAmount(gifts[i].item_id);
-    _items[i]->Initialize(gifts[i].item_id, RewardView::Times(gifts[i].amount),
-                          ChangeText(held, held + gifts[i].amount));
+    const int taken = std::min(gifts[i].amount, EventArea::Exchange::RoomFor(int(ItemType::ITEM), gifts[i].item_id));
+    fits = fits && taken == gifts[i].amount;
+    _items[i]->Initialize(gifts[i].item_id, RewardView::Times(gifts[i].amount), ChangeText(held, held + taken));
   }
+  words->text = fits ? "来てくれてありがとう！　これ、どうぞ！" : "持ちきれない分は、プレゼントボックスに入れるね！";
 }
 
 void EventAreaBonusReceivePopup::ShowVisitor(const std::string& spineId) {
@@ -70,10 +73,18 @@ void EventAreaBonusReceivePopup::OnUpdate() {
   if (_spneAnimator && _spneAnimator->State().time >= 1) _spneAnimator->Play("joy", 0, 0);
 }
 
-void EventAreaReceivesResultSinglePopup::Show(std::int64_t eventId, int itemType, std::int64_t itemId, int itemNum) {
+void EventAreaReceivesResultSinglePopup::Show(std::int64_t eventId, int itemType, std::int64_t itemId, int itemNum,
+                                              int amount) {
+  constexpr float kBesideStoryButton = 132;
   _eventId = eventId;
-  const auto* story = ItemType(itemType) == ItemType::STORY ? TableManager<DB::StoryEvent>::Get(itemId) : nullptr;
-  _storyText->text = story ? story->title : "";
+  const bool isStory = ItemType(itemType) == ItemType::STORY;
+  const auto thing =
+      Utility::ItemManager::GetItem(ItemType(itemType), itemId, amount).value_or(Utility::BaseItemData());
+  titleText->text = isStory ? "ストーリー開放" : "イベント報酬";
+  _storyText->text = isStory ? thing.Name : RewardView::NameAndNum(thing);
+  presentNote->SetActive(!isStory);
+  storyButton->SetActive(isStory);
+  closeButton->pos.x = isStory ? kBesideStoryButton : 0;
   AssetBundleManager::GetItemTextureForID(ItemType(itemType), itemId, Utility::Const::Size::S, _itemImage);
   _itemNumText->text = std::to_string(itemNum);
   GetObject().SetActive(true);

@@ -16,7 +16,7 @@ class EventAreaBonusReceivePopup : public Component {
     std::int32_t amount = 0;
   };
 
-  FIELDS(_items, _sdParent)
+  FIELDS(_items, _sdParent, words)
   void Show(const DB::EventExchangeBonus& bonus);
 
  protected:
@@ -32,16 +32,20 @@ class EventAreaBonusReceivePopup : public Component {
 
   std::vector<Ref<SimpleItemView>> _items;
   Ref<Object> _sdParent;
+  Ref<Text> words;             // the visitor's
   std::string _spineId;        // of the visitor who is shown or on the way
   Ref<Object> _loadSpineData;  // kept for the next opening
   Ref<Animator> _spneAnimator;
 };
 
-// Popup EventAreaReceivesResultSingle: one reward for gathered event items, mostly a story.
+// Popup EventAreaReceivesResultSingle: one reward for gathered event items. A story has opened, anything else waits in
+// the present box.
 class EventAreaReceivesResultSinglePopup : public Component {
  public:
-  FIELDS(_itemImage, _storyText, _itemNumText)
-  void Show(std::int64_t eventId, int itemType, std::int64_t itemId, int itemNum);
+  FIELDS(_itemImage, _storyText, _itemNumText, titleText, presentNote, storyButton, closeButton)
+
+  // itemNum: the event items gathered so far. amount: of the reward.
+  void Show(std::int64_t eventId, int itemType, std::int64_t itemId, int itemNum, int amount);
 
   // To the event's stories.
   void OnStoryButton();
@@ -49,5 +53,8 @@ class EventAreaReceivesResultSinglePopup : public Component {
  private:
   Ref<Image> _itemImage;
   Ref<Text> _storyText, _itemNumText;
+  Ref<Text> titleText;
+  Ref<Object> presentNote, storyButton;
+  Ref<Rect> closeButton;
   std::int64_t _eventId = 0;
 };

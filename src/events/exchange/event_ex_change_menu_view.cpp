@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 #include "app/app_scene_manager.h"
 #include "events/area/event_area_rules.h"
-#include "events/event_utility.h"
 #include "events/exchange/exchange_popups.h"
 #include "net/own_rows.h"
 #include "net/records/events.h"
@@ -92,17 +91,14 @@ void EventExChangeMenuView::OnUpdate() {
 }
 
 void EventExChangeMenuView::OnExchangeButton() {
-  if (_isExchangeTimeOver) {
-    EventUtility::OpenStayingTimeOverErrorPopup(_exchangeCharNameText->text, [] { AppSceneManager::ReloadScene(); });
-    return;
-  }
+  if (Exchange::LeaveIfOver(_eventId)) return;
   PopUpManager::OpenPopUp<EventAreaExchangePopup>(PopUpManager::PopUpType::EventAreaExchange,
                                                   {this, &EventExChangeMenuView::UpdateData})
       ->Show(_eventId, _exchageCharaId);
 }
 
 void EventExChangeMenuView::OnLotteryButton() {
-  if (_relotteryButtonOnOffObject[1]->Active()) return;
+  if (_relotteryButtonOnOffObject[1]->Active() || Exchange::LeaveIfOver(_eventId)) return;
   PopUpManager::OpenPopUp<EventAreaLotteryConfirmationPopup>(PopUpManager::PopUpType::EventAreaLotteryConfirmation)
       ->Show(_eventId, _stay.End(), _lotCount);
 }

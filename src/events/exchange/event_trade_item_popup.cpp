@@ -1,10 +1,7 @@
 #include "events/exchange/event_trade_item_popup.h"
 #include <fmt/format.h>
 #include <algorithm>
-#include "app/app_scene_manager.h"
-#include "app/scenes.h"
 #include "app/task_manager.h"
-#include "app/time_info.h"
 #include "assets/audio_manager.h"
 #include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
@@ -182,24 +179,9 @@ Task EventTradeItemPopup::Repeat(Callback<void()> step) {
 
 // ---- the trade ------------------------------------------------------------------------------------------------------
 void EventTradeItemPopup::OnTradeButton() {
-  if (_isSent || _tradeMaxNum < 1 || IsTooLate()) return;
+  if (_isSent || _tradeMaxNum < 1 || Exchange::LeaveIfOver(_tradeParam.GetEventid())) return;
   _isSent = true;
   TaskManager::StartCoroutine(Trade());
-}
-
-bool EventTradeItemPopup::IsTooLate() const {
-  const std::int64_t event = _tradeParam.GetEventid();
-  if (EventUtility::IsCloseEvent(event, EventKind::Area)) {
-    EventArea::LeaveClosedEvent();
-    return true;
-  }
-
-  const DB::UserEventArea* area = EventArea::OwnArea(event);
-  if (!area || TimeInfo::NowData() < area->exchange_character_end_time) return false;
-  const auto* trader = TableManager<DB::EventExchangeCharacter>::Get(area->exchange_character_id);
-  if (!trader || trader->type == Exchange::FixedTrader) return false;
-  EventUtility::OpenStayingTimeOverErrorPopup(trader->name, [] { AppSceneManager::ReloadScene(); });
-  return true;
 }
 
 Task EventTradeItemPopup::Trade() {

@@ -50,9 +50,6 @@ class EventTradeItemPopup : public Component {
   void EndPush();
   Task Repeat(Callback<void()> step);
 
-  // The exchange has closed, or the trader has gone. True: the player is being told.
-  bool IsTooLate() const;
-
   Task Trade();
   void OnTradeSuccess(const API::RecievePrizeResult&);
 

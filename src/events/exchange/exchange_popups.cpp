@@ -77,7 +77,9 @@ void EventAreaLotteryConfirmationPopup::OnUpdate() { UpdateLotteryTimeText(); }
 void EventAreaLotteryConfirmationPopup::UpdateLotteryTimeText() { _stay.Tick(); }
 
 void EventAreaLotteryConfirmationPopup::OnLotteryButton() {
-  if (!std::exchange(_isSent, true)) TaskManager::StartCoroutine(Draw());
+  if (_isSent || Exchange::LeaveIfOver(_eventId)) return;  // the next trader comes free
+  _isSent = true;
+  TaskManager::StartCoroutine(Draw());
 }
 
 Task EventAreaLotteryConfirmationPopup::Draw() {

@@ -1,5 +1,6 @@
 #include "events/exchange/exchange_stock.h"
 #include <algorithm>
+#include "app/app_scene_manager.h"
 #include "app/time_info.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/latest_load.h"
@@ -71,6 +72,20 @@ void ShowHeldItems(std::int64_t event, const std::vector<Ref<SimpleItemView>>& v
     views[i]->SetActive(i < items.size());
     if (i < items.size()) views[i]->Initialize(items[i]->id, std::to_string(HeldAmount(items[i]->id)));
   }
+}
+
+bool LeaveIfOver(std::int64_t event) {
+  if (EventUtility::IsCloseEvent(event, EventKind::Area)) {
+    LeaveClosedEvent();
+    return true;
+  }
+
+  const DB::UserEventArea* area = OwnArea(event);
+  if (!area || TimeInfo::NowData() < area->exchange_character_end_time) return false;
+  const auto* trader = TableManager<DB::EventExchangeCharacter>::Get(area->exchange_character_id);
+  if (!trader || trader->type == FixedTrader) return false;
+  EventUtility::OpenStayingTimeOverErrorPopup(trader->name, [] { AppSceneManager::ReloadScene(); });
+  return true;
 }
 
 void StayClock::Start(Ref<Text> text, DateTime end) {

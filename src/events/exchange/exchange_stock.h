@@ -44,6 +44,10 @@ void LoadIcon(const std::string& iconId, Ref<Image> image);
 // One view for each item of the event, with what the player holds of it.
 void ShowHeldItems(std::int64_t event, const std::vector<Ref<SimpleItemView>>& views);
 
+// For what only the present trader can do. True: the exchange has ended, or a drawn trader's time has run out, and a
+// sentence leads the player on.
+bool LeaveIfOver(std::int64_t event);
+
 // The countdown to the end of a trader's stay.
 class StayClock {
  public:

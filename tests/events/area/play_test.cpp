@@ -5,6 +5,7 @@
 #include "app/app_scene_manager.h"
 #include "app/time_info.h"
 #include "battle/stage/stage_data_manager.h"
+#include "events/area/charge/event_area_charge_result_views.h"
 #include "events/area/charge/event_attraction_deck_view.h"
 #include "events/area/event_area_rules.h"
 #include "events/event_utility.h"
@@ -64,7 +65,18 @@ TEST(EventAreaPlay, AChargeAddsWhatThePanelPromisedAndCountsUpItsGains) {
   EXPECT_EQ(visit.Text("Rank/Gain"), "+120");  // twice what the cheapest way brings
   visit.Wait(4);
   EXPECT_TRUE(visit.Sees("Card1/Exp/Up"));
-  EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp, Bp()));
+  EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp - 10, Bp()));
+}
+
+TEST(EventAreaPlay, EachThingThatAFeverHasAddedToHasItsCell) {
+  Visit visit;
+  const Ref<Object> popup = Copy(Templates::Get("Prefabs/Popup/EventArea/ChargeResult"), visit.See("Canvas"));
+  const auto rewards = popup->GetBelow<EventArea::EventAreaChargeResultRewardItemView>(WithHidden);
+  rewards->SetData("3,5101,6,6|3,1202,1|3,5102,2,2");
+  EXPECT_EQ(rewards->Get<Text>("Items/Item3/Num")->text, "×2");
+  EXPECT_EQ(rewards->Get<Text>("Items/Bonus1/Num")->text, "×6");
+  EXPECT_EQ(rewards->Get<Text>("Items/Bonus2/Num")->text, "×2");
+  EXPECT_FALSE(rewards->GetObject().Child("Items/Bonus3")->Active());
 }
 
 TEST(EventAreaPlay, TheServerCountsGrownCardsAsThePanelDoes) {
@@ -198,11 +210,14 @@ TEST(EventAreaPlay, TheVisitorGivesItsGiftOnce) {
   Enter(visit);
   TapBonusGuest(visit);
   ASSERT_TRUE(PopUpManager::isExistOpenPopup());
-  for (int popups = 0; popups < 2; ++popups) {  // the gift, and the story that it opens
+  visit.Back();
+  visit.Wait(2);
+  EXPECT_EQ(EventArea::HeldAmount(5101), 30);
+  for (const char* earned : {"元気ドーナツ×3", "金魚すくい五連敗"}) {  // what waits in the present box, and a story
+    EXPECT_EQ(visit.Text("EventAreaReceivesResultSingle(Clone)/Story"), earned);
     visit.Back();
     visit.Wait(2);
   }
-  EXPECT_EQ(EventArea::HeldAmount(5101), 30);
   TapBonusGuest(visit);
   EXPECT_FALSE(PopUpManager::isExistOpenPopup());
 }

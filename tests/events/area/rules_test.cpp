@@ -61,16 +61,17 @@ TEST_F(EventAreaRules, ALevelListsEachThingOnceWithItsRange) {
 TEST_F(EventAreaRules, AReplyAddsUpWhatItNamesTwice) {
   const auto rewards = RewardItemInfo::Parse("3,5,2,4|2,,100|3,5,5,9");
   ASSERT_EQ(rewards.size(), 2u);
-  EXPECT_EQ(std::pair(rewards[0].amountMax, rewards[0].feverAmount), std::pair(7, 4));
+  EXPECT_EQ(std::pair(rewards[0].amountMax, rewards[0].feverAmount), std::pair(7, 13));
   EXPECT_EQ(std::tuple(rewards[1].id, rewards[1].amountMax, rewards[1].feverAmount), std::tuple(0, 100, 0));
   EXPECT_TRUE(RewardItemInfo::Parse("").empty());
 }
 
-TEST_F(EventAreaRules, TheLastStoryOfAReplyIsAnnounced) {
+TEST_F(EventAreaRules, TheStoriesOfAReplyAreAnnouncedLast) {
   Has("event_attraction_item_reward", R"({"id":11,"reward_type":10})", R"({"id":12,"reward_type":10})",
       R"({"id":15,"reward_type":3})");
-  EXPECT_EQ(LastStoryReward("11,12,,15,99,")->id, 12);
-  EXPECT_EQ(LastStoryReward("15"), nullptr);
+  std::vector<std::int64_t> order;
+  for (const auto* reward : RewardsIn("11,12,,15,99,")) order.push_back(reward->id);
+  EXPECT_EQ(order, (std::vector<std::int64_t>{15, 11, 12}));
 }
 
 TEST_F(EventAreaRules, AFeverShowsNoHoursAndNeverLessThanNothing) {

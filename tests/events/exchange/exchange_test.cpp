@@ -11,6 +11,7 @@
 #include "net/records/cards.h"
 #include "net/records/events.h"
 #include "net/records/player.h"
+#include "tools/area_visit.h"
 #include "tools/event_area_visit.h"
 #include "tools/visit.h"
 #include "ui/pop_up_manager.h"
@@ -224,6 +225,24 @@ TEST_F(Trading, ADrawCostsItsPriceOnceAndBringsAnotherTraderAlsoOnTheDaysAfterTh
   EventAreaVisit::SkipPastEnd(player, 60);
   player.Ask("event_attraction/check", {{"event_id", std::to_string(Festival)}});
   draw(300);  // it is another day
+}
+
+TEST_F(Trading, NobodyPaysForAnotherTraderOnceTheStayIsOver) {
+  const auto kiseki = [] { return Utility::ItemManager::GetNum(ItemType::KISEKI); };
+  const int before = kiseki();
+  for (const bool isAsked : {true, false}) {
+    Meet(Area().exchange_character_id);
+    if (isAsked) Do("LotteryBtn");
+    Area().exchange_character_end_time = TimeInfo::NowData();
+    Do(isAsked ? "DrawBtn" : "LotteryBtn");
+    EXPECT_NE(player.Text("Window/Body/Message").find("滞在期間が切れました"), std::string::npos);
+    player.Back();
+    player.WaitFor("the new scene", {anyone, [this] { return !menu; }});
+    player.ClearRoom();
+  }
+  AreaVisit::Skip(player, 9 * 3600);
+  player.Ask("event_attraction/lottery", {{"event_id", std::to_string(Festival)}});
+  EXPECT_EQ(kiseki(), before);
 }
 
 TEST_F(Trading, WhenAllDrawnTradersAreSoldOutTheFixedOneComes) {

@@ -8,7 +8,7 @@ struct ChargeOutcome {
   API::EventAttractionChargeResponse chargeResponse;
   DeckResultInfoEntity deckResultInfoEntity;
   int chargeCostBp = 0;
-  int beforeBp = 0, beforeMaxBp = 0;
+  int beforeBp = 0, beforeMaxBp = 0;        // the first with the cost paid
   float currentPoint = 0, resultPoint = 0;  // in the gauge before and after; a success has emptied it
   int maxPoint = 0;
 };

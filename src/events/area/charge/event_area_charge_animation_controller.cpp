@@ -9,7 +9,6 @@
 #include "assets/audio_manager.h"
 #include "events/area/attractions/event_attraction_view.h"
 #include "events/area/charge/event_area_charge_result_pop_up.h"
-#include "events/area/event_area_rules.h"
 #include "events/area/event_area_ui_manager.h"
 #include "home/shell/header_controller.h"
 #include "park/stage/spine_manager.h"
@@ -29,7 +28,6 @@ struct Script {
 
 constexpr Script kSuccess{"SuccessIn", "SuccessOut", "SE_ParkEvent_01_Success", .65f, "joy"};
 constexpr Script kFailure{"FailIn", "FailOut", "SE_ParkEvent_02_Fale", 1, "upset"};
-constexpr float kFillSeconds = 1;
 
 const Script& ScriptOf(bool success) { return success ? kSuccess : kFailure; }
 }  // namespace
@@ -101,7 +99,7 @@ Task EventAreaChargeAnimationController::UpdateGauge() {
     _currentPoint = point;
     SetGauge();
   };
-  co_await Tween(_currentPoint, _resultPoint, kFillSeconds, Ease::linear, {this, step});
+  co_await Tween(_currentPoint, _resultPoint, ScriptOf(_isSuccess).secondsToReaction, Ease::linear, {this, step});
 }
 
 void EventAreaChargeAnimationController::PlayUnitAnimation() {
@@ -121,11 +119,11 @@ Task EventAreaChargeAnimationController::TouchWait() {
   co_await Until([] { return Pointer::Released(); });
   _isPlayUnitAnimation = false;
   _emotionIconObject->SetActive(false);
-  Destroy(_unitObject);
   _animator->Play(ScriptOf(_isSuccess).out, 0, 0);
   co_await Until([this] { return _animator->State().time >= 1; });
+  Destroy(_unitObject);
 
-  if (const auto* story = LastStoryReward(_outcome->chargeResponse.reward_id_list)) _itemReward = story;
+  std::ranges::copy(RewardsIn(_outcome->chargeResponse.reward_id_list), std::back_inserter(_itemReward));
   const Callback<void()> close{this, &EventAreaChargeAnimationController::OnCloseCallback};
   PopUpManager::OpenPopUp<EventAreaChargeResultPopUp>(PopUpManager::PopUpType::EventAreaChargeResult, close)
       ->Show(_eventAttractionView, *_outcome, {this, &EventAreaChargeAnimationController::OnChargeCallback}, close);
@@ -140,11 +138,11 @@ void EventAreaChargeAnimationController::OnCloseCallback() {
   ShowArea(true);
   _isPlayUnitAnimation = false;
   _animator->GetObject().SetActive(false);
-  if (_itemReward) TaskManager::StartCoroutine(OpenReceivesResultSinglePopup());
+  if (!_itemReward.empty()) TaskManager::StartCoroutine(OpenReceivesResultSinglePopup());
 }
 
 Task EventAreaChargeAnimationController::OpenReceivesResultSinglePopup() {
   co_await _eventAreaObject->GetBelow<EventAreaUIManager>()->OpenReceivesResultSinglePopup(
-      std::exchange(_itemReward, nullptr));
+      std::exchange(_itemReward, {}));
 }
 }  // namespace EventArea

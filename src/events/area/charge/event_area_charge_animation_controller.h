@@ -1,5 +1,6 @@
 #pragma once
 #include "events/area/charge/charge_outcome.h"
+#include "events/area/event_area_rules.h"
 
 namespace EventArea {
 class EventAttractionView;
@@ -20,7 +21,7 @@ class EventAreaChargeAnimationController : public Component {
 
   void SetGauge();
 
-  // Fills the gauge within a second.
+  // Fills the gauge until the host reacts.
   Task UpdateGauge();
 
   // The host is glad or sorry.
@@ -33,7 +34,7 @@ class EventAreaChargeAnimationController : public Component {
   void OnChargeCallback();
   void OnCloseCallback();
 
-  // Announces the story that the last charges have opened.
+  // Announces what the items of the last charges have earned.
   Task OpenReceivesResultSinglePopup();
 
  protected:
@@ -63,6 +64,6 @@ class EventAreaChargeAnimationController : public Component {
   bool _isSuccess = false;
   float _currentPoint = 0, _resultPoint = 0;
   int _maxPoint = 1;
-  const DB::EventAttractionItemReward* _itemReward = nullptr;  // a story that waits for its popup
+  ItemRewards _itemReward;  // they wait for their popups
 };
 }  // namespace EventArea

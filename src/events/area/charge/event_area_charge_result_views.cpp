@@ -93,16 +93,17 @@ Task EventAreaChargeResultUserView::FeverEnd() {
 
 // ---- the rewards ----------------------------------------------------------------------------------------------------
 void EventAreaChargeResultRewardItemView::SetData(const std::string& recieve) {
-  auto show = [](Ref<SimpleItemView> cell, const RewardItemInfo& reward, int amount) {
-    cell->Initialize(Utility::Const::ItemType(reward.type), reward.id, fmt::format("×{}", amount));
-  };
   const auto rewards = RewardItemInfo::Parse(recieve);
   _noListText->SetActive(rewards.empty());
-  _BonusItemView->SetActive(false);
-  for (const auto& cell : _itemView) cell->SetActive(false);
-  for (std::size_t i = 0; i < rewards.size(); ++i) {
-    if (i < _itemView.size()) show(_itemView[i], rewards[i], rewards[i].amountMax);
-    if (rewards[i].feverAmount > 0) show(_BonusItemView, rewards[i], rewards[i].feverAmount);
-  }
+  auto fill = [&rewards](const std::vector<Ref<SimpleItemView>>& cells, int RewardItemInfo::* amount) {
+    std::size_t shown = 0;
+    for (const RewardItemInfo& reward : rewards)
+      if (reward.*amount > 0 && shown < cells.size())
+        cells[shown++]->Initialize(Utility::Const::ItemType(reward.type), reward.id,
+                                   fmt::format("×{}", reward.*amount));
+    for (; shown < cells.size(); ++shown) cells[shown]->SetActive(false);
+  };
+  fill(_itemView, &RewardItemInfo::amountMax);
+  fill(_BonusItemView, &RewardItemInfo::feverAmount);
 }
 }  // namespace EventArea

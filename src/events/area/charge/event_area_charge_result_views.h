@@ -41,7 +41,7 @@ class EventAreaChargeResultRewardItemView : public Component {
 
  private:
   std::vector<Ref<SimpleItemView>> _itemView;
-  Ref<SimpleItemView> _BonusItemView;
+  std::vector<Ref<SimpleItemView>> _BonusItemView;  // a cell for each thing that a fever has added to
   Ref<Object> _noListText;
 };
 }  // namespace EventArea

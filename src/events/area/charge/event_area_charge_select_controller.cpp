@@ -186,7 +186,7 @@ Task EventAreaChargeSelectController::SendApiCharge() {
   ChargeOutcome outcome;
   outcome.currentPoint = _gaugeController->CurrentPoint();
   outcome.chargeCostBp = _chargeBp;
-  outcome.beforeBp = StageDataManager::instance().GetBp();
+  outcome.beforeBp = std::max(0, StageDataManager::instance().GetBp() - _chargeBp);
   outcome.beforeMaxBp = StageDataManager::instance().GetMaxBp();
   EntryPreUserCardData(outcome.deckResultInfoEntity);
 

@@ -34,6 +34,7 @@ Task EventAreaTopScene::DoAwake() {
   HeaderController::SetSubTiele("イベントアトラクションをチャージしてイベントアイテムを集めましょう！");
   // Before the page, whose help must lie above this on the stack of the back key.
   HeaderController::instance()->AddButtonEvent({this, [] { AppSceneManager::ChangeScene<AreaMapScene>(); }}, true);
+  co_await eventAreaTop->LoadScenery(eventId);
   eventAreaTop->Initialize(eventId, eventOpenState);
   EventUtility::PlayEventBgm(eventId);
 }
@@ -90,13 +91,18 @@ bool ComesFromEventStory() {
 }  // namespace
 
 // ---- the page -------------------------------------------------------------------------------------------------------
+Task EventAreaTop::LoadScenery(std::int64_t eventId) {
+  Answer<Shared<Picture>> scenery;
+  const Callback<void(Shared<Picture>)> arrived = scenery;
+  AssetBundleManager::GetEventAreaTopBg(eventId, arrived, {anyone, [arrived] { arrived({}); }});
+  _bgImage->picture = co_await scenery;
+}
+
 void EventAreaTop::Initialize(std::int64_t eventId, EventOpenState eventOpenState) {
   // The story that was just read is reported first: another one would take its place in the record.
   if (!ComesFromEventStory() && (CheckPrologueStory(eventId) || CheckEpilogueStory(eventId))) return;
   GetObject().SetActive(true);
   Greet(eventId);
-  AssetBundleManager::GetEventAreaTopBg(eventId,
-                                        {this, [this](Shared<Picture> scenery) { _bgImage->picture = scenery; }});
   _poster->Initialize(eventId);
   _periodView->Initialize(eventOpenState, EventUtility::GetEndDateString(eventId, EventKind::Area));
   _eventAreaTopItemController->Initialize(eventId, eventOpenState);

@@ -14,6 +14,9 @@ class EventAreaTop : public Component {
   FIELDS(_periodView, _eventAreaTopItemController, _buttonController, _poster, _bgImage, _bonusSignObject,
          _bonusSignTimeText, _feverTimeText)
 
+  // Before the page is seen, or it would begin without its background.
+  Task LoadScenery(std::int64_t eventId);
+
   // Builds the page, unless a story comes first.
   void Initialize(std::int64_t eventId, EventOpenState eventOpenState);
 
