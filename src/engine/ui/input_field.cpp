@@ -110,6 +110,10 @@ void InputField::OnCreate() {
   if (shown_) ink_ = shown_->colour;
   at_ = int(text.size());
   Refresh();
+  // The input method forgets, or sends late, what is half typed when the window is left.
+  Loop::focused.Add({this, [this](bool here) {
+    if (!here && !half_.empty()) EndEdit();
+  }});
 }
 
 void InputField::OnLateUpdate() {

@@ -22,6 +22,12 @@ float Beyond(float hidden, float gap, bool upright) {
   if (hidden <= 0) return upright ? hidden - gap : -gap;  // content that fits stays at its start: left or top
   return gap < 0 ? -gap : gap > hidden ? hidden - gap : 0;
 }
+
+// The speed of a content that has moved so far since the last frame.
+Vec2 SpeedAfter(Vec2 speed, Vec2 moved) {
+  const float dt = Clock::unscaledDelta;
+  return dt > 0 ? Lerp(speed, moved * (1 / dt), std::min(1.f, dt * 10)) : speed;
+}
 }  // namespace
 
 bool ScrollView::Measure(Span (&spans)[2]) const {
@@ -77,7 +83,11 @@ void ScrollView::Take(PointerKind k, const PointerEvent& e) {
   if (!view) return;
   switch (k) {
     case PointerKind::potentialDrag: Stop(); break;
-    case PointerKind::endDrag: dragged_ = false; break;
+    case PointerKind::endDrag:
+      dragged_ = false;
+      // At few frames a second a flick is over before a frame has seen it.
+      if (inertia && moved_ != Vec2()) velocity = SpeedAfter(velocity, moved_);
+      break;
     case PointerKind::drag: {
       if (!dragged_) {
         dragged_ = true;
@@ -156,7 +166,6 @@ void ScrollView::Follow() {
 
 void ScrollView::OnLateUpdate() {
   if (!content) return;
-  const float dt = Clock::unscaledDelta;
   if (bar && bar->dragged_) {
     bar->dragged_ = false;
     const Vec2 now = Position();
@@ -164,8 +173,8 @@ void ScrollView::OnLateUpdate() {
   }
   if (!dragged_)
     Follow();
-  else if (inertia && dt > 0)
-    velocity = Lerp(velocity, moved_ * (1 / dt), std::min(1.f, dt * 10));
+  else if (inertia)
+    velocity = SpeedAfter(velocity, moved_);
   moved_ = {};
 
   const Vec2 now = Position();

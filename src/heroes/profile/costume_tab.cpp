@@ -34,17 +34,13 @@ void HeroProfileCostumeUI::OnParkSDChangeBtnClicked() { OpenChange(CostumeType::
 
 void HeroProfileCostumeUI::OpenChange(CostumeType type, std::int64_t worn) {
   if (std::exchange(onClick, true)) return;
-  ShowFigures(false);
   PopUpManager::OpenPopUp<HeroProfileCostumeChangePopupUI>(PopUpManager::PopUpType::CostumeChange,
                                                            {this, &HeroProfileCostumeUI::OnClosePopUp})
       ->OpenCostumeChangePopup(type, HeroClothDataManager::instance().GetClothData(worn),
                                Ref<HeroProfileCostumeUI>(this));
 }
 
-void HeroProfileCostumeUI::OnClosePopUp() {
-  onClick = false;
-  ShowFigures(true);
-}
+void HeroProfileCostumeUI::OnClosePopUp() { onClick = false; }
 
 void HeroProfileCostumeUI::OnDressChange(CostumeType type, std::int64_t dressID) {
   Wear(type, dressID);
@@ -54,10 +50,6 @@ void HeroProfileCostumeUI::OnDressChange(CostumeType type, std::int64_t dressID)
 Task HeroProfileCostumeUI::checkCostumeIfFin() {
   Ref<Object> popup = GetObject().GetAbove<HeroProfileScene>()->heroProfilePopupPanel->CostumeChangeGo;
   co_await Until([popup] { return !popup->ActiveInTree(); });  // it may go with its panel
-  ShowFigures(true);
-}
-
-void HeroProfileCostumeUI::ShowFigures(bool shown) {
-  MyRoomSDPosition->SetActive(shown);
-  ParkSDPosition->SetActive(shown);
+  MyRoomSDPosition->SetActive(true);
+  ParkSDPosition->SetActive(true);
 }

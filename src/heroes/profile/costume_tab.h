@@ -22,7 +22,6 @@ class HeroProfileCostumeUI : public Component {
  private:
   void Wear(CostumeType, std::int64_t dressID);
   void OpenChange(CostumeType, std::int64_t worn);
-  void ShowFigures(bool shown);
 
   Ref<Object> MyRoomSDPosition, ParkSDPosition;
   std::int64_t myRoomDressID = 0, parkDressID = 0;

@@ -99,6 +99,21 @@ TEST_F(Touch, AListTakesTheFingerFromItsButtonsAfterTenPixels) {
   EXPECT_LT(frames, 900) << "glides to a stop";
 }
 
+TEST_F(Touch, AFlickWithinOneFrameStillThrowsTheList) {
+  auto view = Make(list)->Get<ScrollView>("List");
+  finger::Press({300, 200});
+  SDL_Event move{};
+  move.type = SDL_MOUSEMOTION;
+  move.motion.x = 300;
+  move.motion.y = 720 - 300;
+  finger::Push(move);
+  finger::Button(SDL_MOUSEBUTTONUP, {300, 300});
+  Loop::Step(1 / 10.0);
+  const float atRelease = view->content->pos.y;
+  finger::Frame(60);
+  EXPECT_GT(view->content->pos.y, atRelease + 100);
+}
+
 TEST_F(Touch, ATapMayDriftAsFarOnALargeScreen) {
   Screen::Resize({2560, 1440});
   auto button = Make(list)->FindBelow("Button");
@@ -333,9 +348,13 @@ TEST_F(Touch, HalfTypedTextIsTakenWhenTheNextFieldIsTapped) {
   EXPECT_EQ(ended, "小はるか");
   EXPECT_TRUE(next->Editing());
   EXPECT_EQ(next->text, "");
+  finger::HalfType("なつ");
+  Loop::focused(false);  // so it is when the player leaves the window
+  EXPECT_EQ(next->text, "なつ");
+  next->Edit();
   finger::HalfType("ゆめ");
-  form->Child("Next")->SetActive(false);  // its window closes
-  EXPECT_EQ(next->text, "");
+  form->Child("Next")->SetActive(false);  // its popup has closed
+  EXPECT_EQ(next->text, "なつ");
 }
 
 TEST_F(Touch, OfAWholeBookAFieldTakesTheBeginning) {

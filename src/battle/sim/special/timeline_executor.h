@@ -28,7 +28,7 @@ class TimelineExecutorBase : public Component {
   // Removes what was made, sets things up as they are at that second, and plays on from there.
   Task SpawnAtTime(Timeline timeline, Callback<void()> onFin, Ref<Entity> context, float time, KeyCall key = {});
 
-  // Removes what its keys have made, before its time is up.
+  // Removes what the keys have made, however long it was to stay.
   void RemoveObjects();
 
   // Pauses the timeline, and the game's time with it.
