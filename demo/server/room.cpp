@@ -7,6 +7,11 @@ namespace demo {
 static std::vector<std::int64_t> loginCards(Call& c) {
   enum { Always = 1, ComeBack = 2, Newcomer = 3 };
 
+  // Since the last visit to the room: somebody may get no further than the title on the first day back.
+  std::int64_t lastVisit = 0;
+  for (auto& card : c.rows("_login_card")) lastVisit = std::max(lastVisit, card.num("day"));
+  const bool back = lastVisit && gameDay(c.world.now()) - lastVisit >= 14;
+
   std::vector<std::int64_t> given;
   for (auto campaign : c.master["login_bonus"].all()) {
     if (!c.running(campaign)) continue;
@@ -24,7 +29,6 @@ static std::vector<std::int64_t> loginCards(Call& c) {
     }
     if (campaign.num("type") == ComeBack) {
       // Who comes back again before the card is full fills it first, and then gets a new one.
-      const bool back = c.row("_day").num("absent") >= 14;
       if (next == 1 && !back && !card.num("another")) continue;
       if (next == 1 || back) card.set("another", next > 1);
     }

@@ -441,7 +441,7 @@ void Call::newDay() {
   auto& last = row("_day");
   auto before = last.num("day");
   if (!isNewDay(last)) return;
-  last.set("absent", before ? today - before : 0);  // days; some login cards are for those who come back
+  last.set("absent", before ? today - before : 0);  // days
   // The first of January 1970 was a Thursday.
   auto week = [](std::int64_t day) { return (day + 3) / 7; };
   auto month = [&](std::int64_t day) { return dateText(day * DaySeconds - 9 * 3600).substr(0, 7); };

@@ -304,6 +304,9 @@ TEST(DemoServer, WhoStaysAwayAgainBeforeTheComeBackCardIsFullGetsAnotherAfterIt)
   EXPECT_EQ(stampAfter(14), 302);
   for (const std::int64_t stamp : {303, 304, 305, 306, 307, 301, 302, 303, 304, 305, 306, 307, 0})
     EXPECT_EQ(stampAfter(1), stamp);
+  player.Wait(14 * kDay);
+  player.Ask("user/login", {{"passwd", player.password}});  // and no further than the title on that day
+  EXPECT_EQ(stampAfter(1), 301);
 }
 
 TEST(DemoServer, APrizeBeyondTheHoldingLimitWaitsInThePresentBox) {
