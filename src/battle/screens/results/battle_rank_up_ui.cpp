@@ -24,6 +24,13 @@ void SetAllActive(const std::vector<Ref<Object>>& objects, bool active) {
 const DB::StoryHero* StoryOpenedBy(std::int64_t hero, int trustRank) {
   return FindRow<DB::StoryHero>([&](auto& story) { return story.unit_id == hero && story.trust_rank_id == trustRank; });
 }
+
+const DB::Voice* VoiceOpenedBy(std::int64_t hero, int trustRank) {
+  constexpr int kOpenedByTrust = 2;  // DB::Voice::open_type
+  return FindRow<DB::Voice>([&](auto& voice) {
+    return voice.unit_id == hero && voice.open_type == kOpenedByTrust && voice.open_id == trustRank;
+  });
+}
 }  // namespace
 
 void BattleRankUpUI::OnLateUpdate() {
@@ -76,6 +83,8 @@ void BattleRankUpUI::OnTrustRankUp(int oriRank, int newRank, std::int64_t heroID
     TrustDetailText->text = fmt::format("{}の\n以下のストーリーが開放されました！", TeamInfo::GetHeroName(heroID));
     TrustStoryTitleText->text = fmt::format("「{}」", story->title);
   }
+  const DB::Voice* voice = VoiceOpenedBy(heroID, newRank);
+  TrustVoiceText->text = voice ? fmt::format("ボイス「{}」も開放されました", voice->voice_name) : "";
   AudioManager::Play(fmt::format("VO_Rank_{}", heroID), fmt::format("VO_RANK_{:03}", newRank));
   AudioManager::Play(Sounds, "SE_Battle_Res_TrustUP");
 }

@@ -8,9 +8,9 @@ struct LvUpSliderAnim;
 class BattleRankUpUI : public Component {
  public:
   FIELDS(UserRankList, TrustRankList, RankBeforeText, RankAfterText, BpText, BpMaxText, RankUpDescription,
-         TrustBeforeText, TrustAfterText, TrustDetailText, TrustStoryTitleText, TrustBondText, TrustHeroFigure,
-         EncountGo, EncountPosterImage, EncountDifficultIconGo, EncountNameText, EncountBpText, EncountHoldBpText,
-         ShowBattlePrepareBtn, AfterBattleBtn, BonusIcons, CoveredGo)
+         TrustBeforeText, TrustAfterText, TrustDetailText, TrustStoryTitleText, TrustBondText, TrustVoiceText,
+         TrustHeroFigure, EncountGo, EncountPosterImage, EncountDifficultIconGo, EncountNameText, EncountBpText,
+         EncountHoldBpText, ShowBattlePrepareBtn, AfterBattleBtn, BonusIcons, CoveredGo)
 
   Ref<Object> EncountGo;
   Ref<Button> ShowBattlePrepareBtn, AfterBattleBtn;
@@ -51,6 +51,7 @@ class BattleRankUpUI : public Component {
   Ref<Text> RankBeforeText, RankAfterText, BpText, BpMaxText, RankUpDescription;
   Ref<Text> TrustBeforeText, TrustAfterText, TrustDetailText, TrustStoryTitleText;
   Ref<Text> TrustBondText;      // in place of a story
+  Ref<Text> TrustVoiceText;     // the voice that the rank has opened, if any
   Ref<Object> TrustHeroFigure;  // inactive; a copy stands beside it for each hero
   Ref<Object> EncountDifficultIconGo;
   Ref<Image> EncountPosterImage;
