@@ -158,6 +158,7 @@ static void joinPresents(Call& c) {
     auto& before = latest[row.num("present_id")];
     if (before) {
       row.plus("present_amount", before->num("present_amount"));
+      row.set("created_at", std::max(row.text("created_at"), before->text("created_at")));
       joined.push_back(before);
     }
     before = &row;
