@@ -224,7 +224,7 @@ std::vector<LateBattle> LateBattles() {
   std::vector<LateBattle> battles;
   for (const Quest* quest : TableManager<Quest>::GetList())
     if (StageType(quest->type) == StageType::SORTIE)
-      for (const int level : {20, 50, 80, kLastSortie}) battles.push_back({quest->id, level, PowerAt(level, *quest)});
+      for (const int level : {20, 50, 75}) battles.push_back({quest->id, level, PowerAt(level, *quest)});
     else if (quest->difficulty >= QuestDifficulty::Hard && !quest->IsEventSpecialBoss())
       battles.push_back({quest->id, 0, quest->GetStatusRate()});
   std::ranges::sort(battles, {}, &LateBattle::power);
