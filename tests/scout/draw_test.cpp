@@ -356,6 +356,17 @@ TEST_F(Draw, ATapBesideALeavingPageDoesNotLockItsNextOpening) {
   }
 }
 
+TEST_F(Draw, ATabTappedOnALeavingPageLeavesNoPageBehind) {
+  scouts.Enter();
+  visit.Tap("DetailBtn");
+  visit.Wait(1);
+  const Ref<Object> tab = visit.See("RatesTab");
+  finger::Key(SDLK_ESCAPE);
+  finger::Tap(tab);
+  visit.Wait(1);
+  EXPECT_FALSE(Find<WebView>());
+}
+
 TEST_F(Draw, WithoutAnOpenScoutTheScreenIsEmptyAndCanBeLeft) {
   for (DB::GachaTop& slot : TableManager<DB::GachaTop>::GetData()) slot.close_at = slot.open_at;
   visit.Tap("Group/Scout");
