@@ -11,7 +11,6 @@ using Utility::URLManager::GetWebViewURL;
 using Utility::URLManager::UrlType;
 
 void WebViewPopupUI::Initialize(const ScoutData& scout, bool details, bool boxContents) {
-  if (!CanCancelBtn) return;  // a tab that was tapped while it leaves: nobody would close the page
   UrlType page = details ? UrlType::Scout : UrlType::Ratio;
   titleText->text = scout.Type == ScoutData::ScoutType::COIN_CACHA ? "ガチャ詳細" : "スカウト詳細";
   if (boxContents) {
