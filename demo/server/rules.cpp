@@ -158,6 +158,7 @@ static void joinPresents(Call& c) {
     auto& before = latest[row.num("present_id")];
     if (before) {
       row.plus("present_amount", before->num("present_amount"));
+      row.set("created_at", std::max(row.text("created_at"), before->text("created_at")));
       joined.push_back(before);
     }
     before = &row;
@@ -426,6 +427,11 @@ static void serve(Call& c, std::int64_t lastDay) {
     auto service = c.master["daily_service"].find(own.num("daily_service_id"));
     if (!service) continue;
     auto& served = c.rows("_service").get("daily_service_id", service.id());
+    // A clock that ran ahead has brought later days already: the service ends so much earlier, and goes on now.
+    if (const auto early = served.num("day") - lastDay; early > 0) {
+      served.set("day", lastDay);
+      own.set("expire_date", dateText(seconds(own.text("expire_date")) - early * DaySeconds));
+    }
     // On its last day also after the hour at which it was bought.
     const auto until = std::min(gameDay(c.world.now()), gameDay(seconds(own.text("expire_date"))));
     const auto days = until - std::max(lastDay, served.num("day"));

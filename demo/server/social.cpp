@@ -36,10 +36,9 @@ static void furnish(Call& c) {
   for (std::size_t i = 0; i < heroes.size(); ++i) heroes[i]->set("my_hero_setting", i < 5 ? LivesInRoom : StaysAway);
 }
 
-// When others say that they were here last.
-static void visit(Call& c, std::int64_t player, const Table::Row& person) {
-  const auto ago = person.num("days") * DaySeconds + c.roll(50'000);
-  c.of(player, "user").begin()->set("updated_at", c.date(-ago));
+// When others were here last.
+static std::string lastVisit(Call& c, const Table::Row& person) {
+  return c.date(-person.num("days") * DaySeconds - c.roll(50'000));
 }
 
 // They live on while nobody plays.
@@ -52,7 +51,10 @@ static void comeAgain(World& world, Store& store) {
     Query made(store, "SELECT player FROM row WHERE tab='_person' ORDER BY id");
     for (auto person : people.all()) {
       if (!made.step()) break;
-      visit(c, made.num(0), person);
+      auto& user = *c.of(made.num(0), "user").begin();
+      const auto before = user.text("updated_at"), now = lastVisit(c, person);
+      // Never earlier than at the last start, unless a clock that ran ahead said so.
+      if (before < now || before > c.date()) user.set("updated_at", now);
     }
     c.commit();
   }
@@ -73,7 +75,7 @@ void makePeople(World& world, Store& store) {
     auto& user = c.row("user");
     user.set("seq_no", TutorialDone);
     user.set("rank_point", person.num("rank_point"));
-    visit(c, c.me, person);
+    user.set("updated_at", lastVisit(c, person));
     auto& profile = c.row("user_profile");
     for (auto text : {"user_name", "comment"}) profile.set(text, std::string(person.text(text)));
     profile.set("favorite_card_id", person.num("favorite_card_id"));

@@ -20,7 +20,7 @@ REGISTER(MissionNotice, Component)
 namespace {
 constexpr float kSecondsShown = 5;  // as long as the clip "mission-notice"
 constexpr float kSecondsToRead = 2;
-constexpr float kSecondsOfCalm = 1;
+constexpr float kSecondsOfCalm = 2;
 
 Lasting<bool, true> isEnableNotice, isShowNotice, isAbsoluteNotice;
 Lasting<Holds> ignoring;
@@ -87,10 +87,10 @@ void MissionNotice::CheckMission(const std::vector<std::string>& cleared) {
 }
 
 Task MissionNotice::ShowAll() {
-  std::int64_t cutShort = 0;  // nobody had the time to read it
+  double seen = 0;  // for so long the first of them was there before popups cut it short
   for (;;) {
     // Whoever is on his way through popups would see it slide in after each of them.
-    co_await UntilFree(cutShort ? kSecondsOfCalm : 0);
+    co_await UntilFree(seen > 0 ? kSecondsOfCalm : 0);
     if (missionIDList.empty() || !*isAbsoluteNotice) co_return;
     const std::int64_t id = missionIDList.front();
     const auto* own = TableManager<DB::UserMission>::Get(id);
@@ -103,10 +103,12 @@ Task MissionNotice::ShowAll() {
     AudioManager::PlayOnRom("Sound_OnROM", "SE_01STR_0004_Tutorial_Stamp");
     const double since = Clock::realTime;
     co_await Until([since] { return Clock::realTime - since >= kSecondsShown || !MayShow(); });
+    seen += Clock::realTime - since;
     const bool isForgotten = !canvas->Active();
-    const bool wasRead = Clock::realTime - since >= kSecondsToRead;
-    cutShort = isForgotten || wasRead || id == cutShort ? 0 : id;
-    if (cutShort) missionIDList.push_front(id);
+    if (isForgotten || seen >= kSecondsToRead)
+      seen = 0;
+    else
+      missionIDList.push_front(id);
     canvas->SetActive(false);
     RefreshEventBadge();
   }

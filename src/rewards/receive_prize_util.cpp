@@ -86,6 +86,10 @@ void ReceivePrizeUtil::Check(const API::RecievePrizeResult& reply) {
     if (card.before_over_limit_count < kLastLimitBreak && card.after_over_limit_count == kLastLimitBreak)
       NoteLastLimitBreak(card.mst_id);
   }
+  for (auto& present : reply.to_presento_box_results)
+    if (present.present_type == int(ItemType::ITEM) &&
+        present.present_id == ItemManager::OVERED_LIMIT_BREAK_CHANGE_ITEM_ID)
+      beforeCardChangeItemNum += present.present_amount;  // it never reached the player's own
   for (auto& present : reply.cant_receive_results)
     cantReceiveList.push_back({ItemType(present.present_type), present.present_id, present.present_amount});
 }

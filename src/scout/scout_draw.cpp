@@ -53,7 +53,8 @@ TaskOf<bool> Send(Shared<ScoutData> scout, Shared<GachaInfo> option, ScoutData::
   co_await APIManager::Get<API::ScoutResult>(request.path, reply, {}, request.params);
   if (refusal.Code())
     ErrorPopUpManager::OpenPopUp(ErrorPopUpManager::PopUpType::Message, "スカウトできません",
-                                 "受付が終わったか、\n回数の上限に達しています。");
+                                 "受付が終わったか、\n回数の上限に達しています。",
+                                 ErrorPopUpManager::Button{.callBack = {anyone, ReadAnew}});
   if (!reply.Given()) co_return false;
   const std::optional<API::ScoutResult> result = co_await reply;
   if (!result || result->list.empty()) {

@@ -19,17 +19,6 @@ void NoteExtras(std::int64_t shop, const API::BuyDecorationResult& reply) {
   if (product)
     extras = ReceivePrizeUtil::Extras(reply, Utility::Const::ItemType(product->product_type), product->product_id);
 }
-
-// The player has read an old price list.
-Task ExplainRefusal(std::int64_t shop, int code) {
-  ShopDataManager& catalogue = ShopDataManager::instance();
-  const ShopData* listed = catalogue.GetShopData(shop);
-  const ShopData refused = listed ? *listed : ShopData();
-  co_await APIManager::Get("shop/get");
-  catalogue.ResetShopData();
-  catalogue.SendShopCallback(ShopDataManager::ShopOperation::BUY_FAILURE, refused, code);
-  PopUpManager::ReplacePopUp<NameError>(PopUpManager::PopUpType::NameError)->DisabledPurchaseError();
-}
 }  // namespace
 
 Task ShopOrder::Send(std::int64_t shop, int count, Callback<void(std::int64_t added)> bought, Callback<void()> failed) {
@@ -37,14 +26,25 @@ Task ShopOrder::Send(std::int64_t shop, int count, Callback<void(std::int64_t ad
     NoteExtras(shop, reply.value_or(API::BuyDecorationResult()));
     bought(reply ? reply->added_pk : 0);
   };
-  int refusedWith = 0;
+  bool refused = false;
   {
     const ErrorManager::LateRefusal refusal;
     co_await APIManager::Get<API::BuyDecorationResult>("shop/purchase", {anyone, done}, failed,
                                                        {{"shop_id", shop}, {"num", count}});
-    refusedWith = refusal.Code();
+    refused = refusal.Code() != 0;
   }
-  if (refusedWith != 0) co_await ExplainRefusal(shop, refusedWith);
+  if (refused) co_await ExplainRefusal(shop);
+}
+
+Task ShopOrder::ExplainRefusal(std::int64_t shop) {
+  constexpr int kRefused = 1;  // not 0: the page lists its products anew
+  ShopDataManager& catalogue = ShopDataManager::instance();
+  const ShopData* listed = catalogue.GetShopData(shop);
+  const ShopData refused = listed ? *listed : ShopData();
+  co_await APIManager::Get("shop/get");
+  catalogue.ResetShopData();
+  catalogue.SendShopCallback(ShopDataManager::ShopOperation::BUY_FAILURE, refused, kRefused);
+  PopUpManager::ReplacePopUp<NameError>(PopUpManager::PopUpType::NameError)->DisabledPurchaseError();
 }
 
 Ref<ReceivePrizeUtil> ShopOrder::Extras() { return extras; }

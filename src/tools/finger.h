@@ -55,11 +55,18 @@ inline void Type(const char* finished) {
   Frame();
 }
 
-inline void HalfType(const char* text) {
-  SDL_Event e{};
-  e.type = SDL_TEXTEDITING;
-  SDL_strlcpy(e.edit.text, text, sizeof e.edit.text);
-  Push(e);
+// In pieces that fit into an event, as SDL tells it.
+inline void HalfType(const std::string& text) {
+  int told = 0;
+  for (std::size_t at = 0; at < text.size();) {
+    SDL_Event e{};
+    e.type = SDL_TEXTEDITING;
+    at += SDL_utf8strlcpy(e.edit.text, text.c_str() + at, sizeof e.edit.text);
+    e.edit.start = told;
+    e.edit.length = int(SDL_utf8strlen(e.edit.text));
+    told += e.edit.length;
+    Push(e);
+  }
   Frame();
 }
 

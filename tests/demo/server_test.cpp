@@ -279,7 +279,13 @@ TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
   player.Ask("user/login");
   EXPECT_EQ(player.Row("user_mission", "mission_id", kShowsOfTheDay).At("current_progress").Integer(), 1);
 
+  // Bought by a clock that runs three weeks ahead and is put right two days later.
+  player.Wait(21 * kDay);
   player.Ask("purchacing/verification", {{"receipt", Receipt(player, "1", "funfair.set14")}});
+  for (int days : {1, 1, -23}) {
+    player.Wait(days * kDay);
+    player.Ask("shop/get");
+  }
   for (int day = 0; day < 40; ++day) {
     player.Wait(kDay);
     player.Ask("shop/get");

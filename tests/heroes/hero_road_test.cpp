@@ -145,6 +145,19 @@ TEST_F(Road, TheLastSquareCanBeScrolledWhollyIntoView) {
   EXPECT_LE(ring->ToScreen({ring->Size().x / 2, 0}).x, float(Screen::Size().x));
 }
 
+TEST_F(Road, TheFingerMovesTheRoadByTheSameSquaresOnALargeScreen) {
+  const auto drag = [this] {
+    Find<HeroRoadPanel>()->onScrollGrid(10000);
+    visit.Drag({.8f, .3f}, {.6f, .3f});
+    return visit.See("Squares")->LocalPosition().x;
+  };
+  const float usual = drag();
+  EXPECT_LT(usual, -100);
+  Screen::Resize({2560, 1440});
+  EXPECT_NEAR(drag(), usual, 1);
+  Screen::Resize({1280, 720});
+}
+
 TEST_F(Road, TheHeroTabShowsTheBoardOfACardByItsIdAlone) {
   AppSceneManager::ChangeScene<HeroScene>(true);
   visit.WaitForScene("HeroScene");

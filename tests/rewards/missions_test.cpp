@@ -110,12 +110,14 @@ TEST_F(Missions, NoticesWaitForTheirTurnUntilAPopupIsLeftAndForAFooter) {
   interrupt();
   interrupt();
   EXPECT_FALSE(player.Sees("Report")) << "it waits until the player has come to rest";
-  player.Wait(1);
+  player.Wait(1.7);
   EXPECT_TRUE(player.Sees("Report"));
-  EXPECT_EQ(player.Text("Report/Name"), first);
+  interrupt();
+  player.Wait(2.4);
+  EXPECT_EQ(player.Text("Report/Name"), first) << "it has hardly been seen";
   interrupt();
   EXPECT_TRUE(player.Sees("Report"));
-  EXPECT_NE(player.Text("Report/Name"), first) << "it comes back once";
+  EXPECT_NE(player.Text("Report/Name"), first) << "there was time to read it";
   player.Wait(5);
   EXPECT_FALSE(player.Sees("Report"));
 }

@@ -82,6 +82,22 @@ TEST_F(Receipts, EachCardThatIsCompletedBringsItsPieceAlsoWhenTheyAreTheSame) {
   EXPECT_EQ(CloseAll(), Names{"ReceivesResultSingle"});
 }
 
+TEST_F(Receipts, FeathersThatFoundNoRoomAreNotCountedBack) {
+  constexpr int kFeathers = 4202, kLimit = 99'999;
+  player.Ask("debug/recieve", {{"type", "3"}, {"id", std::to_string(kFeathers)}, {"amount", std::to_string(kLimit)}});
+  API::RecievePrizeResult reply;
+  reply.goods_recieve_results.result_over_limit_list = {
+      {.mst_id = CardWithDecoration().id, .changed_item_count = 1, .change_item_num_per_card = 10}};
+  reply.to_presento_box_results.resize(1);
+  auto& present = reply.to_presento_box_results[0];
+  present.present_type = int(ItemType::ITEM);
+  present.present_id = kFeathers;
+  present.present_amount = 6;
+  Begin(Result::MISSION, reply);
+  EXPECT_EQ(player.Text("Feathers/Num"), "99995 → <color=#00a0e9>99999</color>");
+  CloseAll();
+}
+
 TEST_F(Receipts, WhatWasNotReceivedGetsAPopupOnlyWhenNothingElseCame) {
   API::RecievePrizeResult reply;
   reply.cant_receive_results.resize(1);

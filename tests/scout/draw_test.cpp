@@ -14,6 +14,7 @@
 #include "scout/popups/scout_select_card_info.h"
 #include "scout/result/scout_result_panel.h"
 #include "scout/result/scout_result_popup_panel.h"
+#include "scout/top/gacha_btn_ui.h"
 #include "scout/top/scout_top_panel.h"
 #include "support/rows.h"
 #include "tools/finger.h"
@@ -235,6 +236,18 @@ TEST_F(Draw, AScoutThatHasEndedMeanwhileSaysSoAndLeadsToThoseThatAreOpen) {
   EXPECT_EQ(Scenes::Active(), "ScoutTopScene");
 }
 
+TEST_F(Draw, AfterALateRefusalTheScoutsAreReadAnew) {
+  Ask(1001, 0);  // once
+  visit.Post("demo/fail", {{"path", "gacha/gacha"}, {"rc", "410"}});
+  visit.Tap("ScoutBtn");
+  visit.WaitFor("the refusal", {anyone, &ErrorPopUpManager::IsOpenPopup});
+  visit.Back();
+  visit.Wait(1);
+  visit.WaitForScene("ScoutTopScene");
+  visit.Wait(1);
+  EXPECT_EQ(FindAll<GachaBtnUI>().size(), 2) << "the refused one is still there";
+}
+
 TEST_F(Draw, ATicketThatRunsOutOnTheScreenCannotBeUsedAndIsNotListedAgain) {
   scouts.Enter();
   scouts.Choose(2001);
@@ -341,6 +354,17 @@ TEST_F(Draw, ATapBesideALeavingPageDoesNotLockItsNextOpening) {
     visit.Wait(1);
     ASSERT_FALSE(visit.Sees("Top/Host")) << button;
   }
+}
+
+TEST_F(Draw, ATabTappedOnALeavingPageLeavesNoPageBehind) {
+  scouts.Enter();
+  visit.Tap("DetailBtn");
+  visit.Wait(1);
+  const Ref<Object> tab = visit.See("RatesTab");
+  finger::Key(SDLK_ESCAPE);
+  finger::Tap(tab);
+  visit.Wait(1);
+  EXPECT_FALSE(Find<WebView>());
 }
 
 TEST_F(Draw, WithoutAnOpenScoutTheScreenIsEmptyAndCanBeLeft) {

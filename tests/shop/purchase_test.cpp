@@ -7,6 +7,8 @@
 #include "app/time_info.h"
 #include "home/account/drum_scroll.h"
 #include "in_shop.h"
+#include "net/models.h"
+#include "net/own_rows.h"
 #include "shop/cells/shop_diamond_item_list.h"
 #include "shop/purchaser.h"
 #include "support/rows.h"
@@ -72,6 +74,20 @@ TEST(Purchase, AnOfferThatEndsOnTheOpenPageIsRefusedAndGoesWithTheDay) {
   shop.Back();
   AreaVisit::Skip(shop, kWeek);
   shop.WaitFor("the end", {anyone, [&] { return !shop.Sees("Product5031"); }});
+}
+
+TEST(Purchase, AnOfferThatWasBoughtOnAnotherDeviceIsRefusedAndListedAsSoldOut) {
+  InShop shop;
+  shop.Tab(ShopType::SPECIAL_SHOP);
+  shop.Tap("Row/EventBtn");
+  shop.Post(
+      "purchacing/verification",
+      {{"receipt", R"({"Store":"demo","TransactionID":"1","Payload":"{\"product\":\"funfair.set11\",\"player\":)" +
+                       std::to_string(OwnUser()->id) + R"(}"})"}});
+  shop.Choose(5031);  // once
+  shop.Expect("NameError(Clone)");
+  shop.Back();
+  shop.Expect("Product5031/Accessories/SoldOut");
 }
 
 TEST(Purchase, ALostVerificationIsMadeUpForInTheRoomAndPaysOnce) {

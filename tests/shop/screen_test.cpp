@@ -169,19 +169,29 @@ TEST(ShopScreen, AnOfferThatHasEndedMeanwhileIsToldAndTheListStaysWhereItWas) {
   EXPECT_NEAR(list->Position().y, .5f, .01f);
 }
 
-TEST(ShopScreen, TheOpenPageFollowsTheClockIntoTheNextDay) {
+TEST(ShopScreen, ThePageFollowsTheClockIntoTheNextDay) {
   InShop shop;
+  const auto buy = [&shop] {
+    shop.Choose(5001);  // once a day
+    shop.Tap(kBuy + "BuyBtn");
+    shop.Tap("ShopBuyResult(Clone)/CloseBtn");
+    shop.Expect("Product5001/Accessories/SoldOut");
+  };
   shop.Tab(ShopType::SPECIAL_SHOP);
-  shop.Choose(5001);  // once a day
-  shop.Tap(kBuy + "BuyBtn");
-  shop.Tap("ShopBuyResult(Clone)/CloseBtn");
-  shop.Expect("Product5001/Accessories/SoldOut");
+  buy();
   AreaVisit::SkipToHour(shop, 1);
   shop.Wait(2);
   EXPECT_EQ(shop.Text("Period/Remaining"), "残り01時間");
   AreaVisit::SkipToHour(shop, 4);
-  shop.Tap("Product5001/BuyBtn");
-  EXPECT_TRUE(shop.Sees("Product5001/Tags/Remaining"));
+  shop.Expect("Product5001/Tags/Remaining");
+
+  buy();
+  shop.Back();  // to the menu
+  shop.Wait(1);
+  AreaVisit::SkipToHour(shop, 3);
+  shop.Tap("Buttons/ShopBtn");
+  shop.Tap("Side/SpecialBtn");
+  shop.Expect("Product5001/Tags/Remaining");
 }
 
 TEST(ShopScreen, ASetForDiamondsListsWhatItBrought) {

@@ -292,8 +292,8 @@ void Typing::OnText(const char* finished) {
   if (edited) edited->Type(finished);
 }
 
-void Typing::OnHalfTyped(const char* text, int caret) {
-  if (edited) edited->Compose(text, caret);
+void Typing::OnHalfTyped(const char* piece, int start, int length) {
+  if (edited) edited->Compose(start > 0 ? edited->half_ + piece : piece, start + length);
 }
 
 bool Typing::OnKey(const SDL_KeyboardEvent& e) {

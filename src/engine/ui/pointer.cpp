@@ -365,8 +365,7 @@ void Read(const SDL_Event& e) {
       if (!Typing::OnKey(e.key) && !e.key.repeat) keys->push_back(e.key.keysym.sym);
       return;
     case SDL_TEXTINPUT: Typing::OnText(e.text.text); return;
-    // Under X11 the marked part is all of it: the caret stands behind.
-    case SDL_TEXTEDITING: Typing::OnHalfTyped(e.edit.text, e.edit.start + e.edit.length); return;
+    case SDL_TEXTEDITING: Typing::OnHalfTyped(e.edit.text, e.edit.start, e.edit.length); return;
     case SDL_MOUSEWHEEL: *notches += float(e.wheel.y ? e.wheel.y : -e.wheel.x); return;
     case SDL_KEYUP: return;
     default: Screen::OnEvent(e);

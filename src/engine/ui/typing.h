@@ -8,8 +8,8 @@ namespace engine {
 struct Typing {
   static void OnText(const char* finished);
 
-  // Of an input method, before the player has chosen the characters.
-  static void OnHalfTyped(const char* text, int caret);
+  // Of an input method, before the player has chosen the characters. A long text comes in pieces, the first at 0.
+  static void OnHalfTyped(const char* piece, int start, int length);
 
   // True: the field took it.
   static bool OnKey(const SDL_KeyboardEvent&);

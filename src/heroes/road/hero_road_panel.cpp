@@ -37,7 +37,7 @@ constexpr int kBloomSelectionLayer = 2;  // of its animator
 constexpr int kFewestSquaresToScroll = 5;  // without the start
 constexpr float kDragSpeed = 50;
 constexpr float kUsualFrame = 1 / 60.f;  // the real one would let the road outrun the finger on a slow device
-constexpr float kDragOfANotch = 130;     // pixels
+constexpr float kDragOfANotch = 130;
 constexpr float kNarrowScreen = 1280, kWideScreenMargin = 70;
 
 constexpr int kFramesBetweenSquares = 9;
@@ -65,11 +65,8 @@ Task HeroRoadPanel::DoAwake() {
   gridStartPos = StartGridGo->LocalPosition();
   gridWidth = SampleGridGo->LocalPosition().x - gridStartPos.x;
   if (Ref<PointerEvents> events = Get<PointerEvents>()) events->drag.Add({this, &HeroRoadPanel::OnPointerDrag});
-  GetObject().GetOrAdd<WheelSteps>()->stepped.Add({this, [this](int steps) {
-    PointerEvent drag;
-    drag.delta.x = -kDragOfANotch * float(steps);
-    OnPointerDrag(drag);
-  }});
+  GetObject().GetOrAdd<WheelSteps>()->stepped.Add(
+      {this, [this](int steps) { DragRoad(-kDragOfANotch * float(steps)); }});
   co_return;
 }
 
@@ -281,8 +278,13 @@ void HeroRoadPanel::onCardInfoChanged(std::int64_t userCardID, CardDataManager::
 
 // ---- scrolling ------------------------------------------------------------------------------------------------------
 void HeroRoadPanel::OnPointerDrag(const PointerEvent& event) {
+  const Ref<Rect> rect = Get<Rect>();
+  DragRoad(rect->ToLocal(event.at).x - rect->ToLocal(event.at - event.delta).x);
+}
+
+void HeroRoadPanel::DragRoad(float way) {
   if (std::ssize(heroRoadGridUIList) > kFewestSquaresToScroll && scrollFlg)
-    onScrollGrid(event.delta.x * kUsualFrame * kDragSpeed);
+    onScrollGrid(way * kUsualFrame * kDragSpeed);
 }
 
 void HeroRoadPanel::onScrollGrid(float deltaX) {

@@ -61,6 +61,9 @@ class HeroRoadPanel : public AppFw::PanelBase {
 
   void OnPointerDrag(const PointerEvent&);
 
+  // The road goes nearly as far as the finger, which is told in units of the board.
+  void DragRoad(float way);
+
   // A release on the scenery: nothing is chosen any more.
   void OnPointerUpDelegate();
 

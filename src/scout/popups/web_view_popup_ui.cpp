@@ -40,6 +40,7 @@ Task WebViewPopupUI::CancelBtnClicked() {
   Finally ready([this] { CanCancelBtn = true; });
   co_await Seconds(.2f);
   if (auto host = GetObject().GetAbove<ScoutTopPopupPanel>()) host->OnCloseBtnClicked();
+  WebViewManager::Close();  // a tab that was tapped meanwhile has opened another page
   GetObject().Parent()->SetActive(false);
   GetObject().SetActive(false);
 }

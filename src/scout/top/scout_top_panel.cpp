@@ -36,10 +36,6 @@ constexpr std::uint32_t kPlainCoinScout = 3010;  // has no featured prizes
 constexpr float kFirstButtonX = 356, kButtonStep = 244;
 constexpr float kVeiled = .6f;  // of the veil's way in
 
-// Seconds until the first scout stands behind the lifting veil. With more, the picture of the scene before, which is
-// kept for .6 at most, would give way to an empty page.
-constexpr float kLeastVeil = .3f;
-
 void SetX(Ref<Object> object, float x) {
   Vec3 place = object->LocalPosition();
   place.x = x;
@@ -136,8 +132,7 @@ Task ScoutTopPanel::OnBusiness() {
   ScoutManager::instance().createScoutData(OwnProfile());
   ScoutManager::instance().RegisterScoutCallback({this, &ScoutTopPanel::onReceiveScoutCallback});
   InitializeBanner();
-  co_await Seconds(kLeastVeil);
-  co_await NextFrame();
+  co_await Until([this] { return !BgShadow->Get<Image>()->catches; });  // the first scout is there
   GachaBtnAnimator->Play("In", 0, 0);
   Destroy(screenBg);
 }
@@ -189,7 +184,7 @@ void ScoutTopPanel::OnSelectBanner(Ref<ScoutBannerUI> chosen) {
 Task ScoutTopPanel::ShowSelected() {
   Ref<Animator> veil = BgShadow->Get<Animator>();
   BgShadow->Get<Image>()->catches = true;
-  veil->Play("In", 0, 0);
+  veil->Play("In", 0, screenBg ? 1 : 0);  // at first there is nothing to hide
   Finally lift([this, veil] {
     BgShadow->Get<Image>()->catches = false;
     veil->Play("Out", 0, 0);

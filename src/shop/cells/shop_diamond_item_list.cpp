@@ -12,15 +12,13 @@
 #include "shop/age/pop_up_shop_age_verification.h"
 #include "shop/cells/shop_cell_parts.h"
 #include "shop/popups/real_money_popups.h"
-#include "shop/shop_data_manager.h"
+#include "shop/shop_order.h"
 #include "shop/shop_view.h"
 
 REGISTER(ShopDiamondItemList, ShopBase)
 
 namespace {
 using Type = PopUpManager::PopUpType;
-
-constexpr int kRefused = 1;  // as the error of a purchase: the page lists its products anew
 
 bool HoldsOnlyDiamonds(const ShopData& set) {
   return std::ranges::all_of(set.TargetObject.ObjectDataList, [](auto& thing) {
@@ -78,8 +76,7 @@ void ShopDiamondItemList::OnBuy() {
 
 void ShopDiamondItemList::OnChecked(bool isEnabled) {
   if (isEnabled) return OpenConfirmation();
-  PopUpManager::OpenPopUp<NameError>(Type::NameError)->DisabledPurchaseError();
-  ShopDataManager::instance().SendShopCallback(ShopDataManager::ShopOperation::BUY_FAILURE, shopData, kRefused);
+  TaskManager::StartCoroutine(ShopOrder::ExplainRefusal(shopData.ShopDataID));
 }
 
 void ShopDiamondItemList::OpenConfirmation() {

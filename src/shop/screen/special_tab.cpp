@@ -84,11 +84,11 @@ void ShopPanel::ShowSpecialOffers() {
 }
 
 Task ShopPanel::FollowTime() {
-  const auto today = [] { return TimeInfo::GetGameDate(TimeInfo::NowData()); };
   while (true) {
-    for (const DateTime day = today(); day == today(); co_await Seconds(1))
+    for (; !TimeInfo::IsChangeDate(countedAt); co_await Seconds(1))
       if (currentShopType == ShopType::SPECIAL_SHOP) SpecialShopTypePeriodTimeUpDate(currentSpecialShopType);
     co_await APIManager::Get("shop/get");
+    countedAt = TimeInfo::NowData();
     ShopDataManager::instance().ResetShopData();
     Refresh();
   }

@@ -348,13 +348,14 @@ TEST_F(Touch, HalfTypedTextIsTakenWhenTheNextFieldIsTapped) {
   EXPECT_EQ(ended, "小はるか");
   EXPECT_TRUE(next->Editing());
   EXPECT_EQ(next->text, "");
-  finger::HalfType("なつ");
+  const std::string longName = "ゆめのくにのちいさなかんらんしゃ";
+  finger::HalfType(longName);
   Loop::focused(false);  // so it is when the player leaves the window
-  EXPECT_EQ(next->text, "なつ");
+  EXPECT_EQ(next->text, longName);
   next->Edit();
   finger::HalfType("ゆめ");
   form->Child("Next")->SetActive(false);  // its popup has closed
-  EXPECT_EQ(next->text, "なつ");
+  EXPECT_EQ(next->text, longName);
 }
 
 TEST_F(Touch, OfAWholeBookAFieldTakesTheBeginning) {

@@ -68,6 +68,31 @@ TEST(EventAreaPlay, AChargeAddsWhatThePanelPromisedAndCountsUpItsGains) {
   EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp - 10, Bp()));
 }
 
+TEST(EventAreaPlay, StoriesComeLastOfAllThatSeveralChargesHaveEarned) {
+  constexpr int kStory = 100, kPresent = 160, kMostOfACharge = 48;  // event items
+  Visit visit;
+  Enter(visit);
+  visit.Ask("debug/recieve", {{"type", "9"}, {"id", "0"}, {"amount", "400"}});
+  OpenCharge(visit, 0);
+  while (EventArea::CollectedItems(kEvent) < kStory - kMostOfACharge)
+    visit.Ask("event_attraction/charge", {{"event_id", "4001"}, {"attraction_id", "400101"}, {"type", "3"}});
+  visit.Tap("Rate3");
+  visit.Tap("GoBtn");
+  WatchCharge(visit);
+  while (EventArea::CollectedItems(kEvent) < kPresent) {
+    LeaveResult(visit, "AgainBtn");
+    WatchCharge(visit);
+  }
+  LeaveResult(visit, "DoneBtn");
+  visit.Wait(1);
+  std::string order;
+  for (; PopUpManager::isExistOpenPopup(); visit.Wait(2)) {
+    order += visit.Sees("StoryBtn") ? 's' : 'p';
+    visit.Back();
+  }
+  EXPECT_TRUE(order == "ps" || order == "pps") << order;
+}
+
 TEST(EventAreaPlay, EachThingThatAFeverHasAddedToHasItsCell) {
   Visit visit;
   const Ref<Object> popup = Copy(Templates::Get("Prefabs/Popup/EventArea/ChargeResult"), visit.See("Canvas"));

@@ -29,8 +29,10 @@ void StageSkipConfirmationUI::Initialize(const DB::Model::Quest& quest, std::int
   OnUpdate();
 }
 
-// Battle points come back while the player thinks.
-void StageSkipConfirmationUI::OnUpdate() { BpText->text = StageLook::BpText(); }
+// Battle points come back while the player thinks. The window leaves with the numbers that were agreed to.
+void StageSkipConfirmationUI::OnUpdate() {
+  if (!MaskGo->Active()) BpText->text = StageLook::BpText();
+}
 
 Ref<StageSelectPopupPanel> StageSkipConfirmationUI::Panel() { return GetObject().GetAbove<StageSelectPopupPanel>(); }
 

@@ -9,6 +9,7 @@
 #include "assets/audio_manager.h"
 #include "events/area/attractions/event_attraction_view.h"
 #include "events/area/charge/event_area_charge_result_pop_up.h"
+#include "events/area/event_area_rules.h"
 #include "events/area/event_area_ui_manager.h"
 #include "home/shell/header_controller.h"
 #include "park/stage/spine_manager.h"
@@ -123,7 +124,7 @@ Task EventAreaChargeAnimationController::TouchWait() {
   co_await Until([this] { return _animator->State().time >= 1; });
   Destroy(_unitObject);
 
-  std::ranges::copy(RewardsIn(_outcome->chargeResponse.reward_id_list), std::back_inserter(_itemReward));
+  if (const std::string& earned = _outcome->chargeResponse.reward_id_list; !earned.empty()) _itemReward += earned + ",";
   const Callback<void()> close{this, &EventAreaChargeAnimationController::OnCloseCallback};
   PopUpManager::OpenPopUp<EventAreaChargeResultPopUp>(PopUpManager::PopUpType::EventAreaChargeResult, close)
       ->Show(_eventAttractionView, *_outcome, {this, &EventAreaChargeAnimationController::OnChargeCallback}, close);
@@ -143,6 +144,6 @@ void EventAreaChargeAnimationController::OnCloseCallback() {
 
 Task EventAreaChargeAnimationController::OpenReceivesResultSinglePopup() {
   co_await _eventAreaObject->GetBelow<EventAreaUIManager>()->OpenReceivesResultSinglePopup(
-      std::exchange(_itemReward, {}));
+      RewardsIn(std::exchange(_itemReward, {})));
 }
 }  // namespace EventArea

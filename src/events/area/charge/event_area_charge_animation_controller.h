@@ -1,6 +1,5 @@
 #pragma once
 #include "events/area/charge/charge_outcome.h"
-#include "events/area/event_area_rules.h"
 
 namespace EventArea {
 class EventAttractionView;
@@ -64,6 +63,6 @@ class EventAreaChargeAnimationController : public Component {
   bool _isSuccess = false;
   float _currentPoint = 0, _resultPoint = 0;
   int _maxPoint = 1;
-  ItemRewards _itemReward;  // they wait for their popups
+  std::string _itemReward;  // ids, "12,15,": all that the last charges have earned waits for its popups
 };
 }  // namespace EventArea
