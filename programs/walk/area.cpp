@@ -113,6 +113,8 @@ void Stalls(Walk& walk) {
   Skip(walk, 450);
   walk.Wait(4);
   walk.Save("StockAndShortCut");
+  TakeShortCut(walk);  // its balloon may float before that of the stock
+  walk.Wait(6);
   walk.Look("TimeAttractionA/Stock", "Collected");
   walk.Open("AreaListBtn", "AreaList");
   walk.Tap("Lawn/Area601");
