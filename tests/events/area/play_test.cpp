@@ -68,6 +68,16 @@ TEST(EventAreaPlay, AChargeAddsWhatThePanelPromisedAndCountsUpItsGains) {
   EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp - 10, Bp()));
 }
 
+TEST(EventAreaPlay, AChargeSaysThatThePresentBoxHasWhatFoundNoRoom) {
+  Visit visit;
+  Enter(visit);
+  visit.Ask("debug/recieve", {{"type", "3"}, {"id", "5102"}, {"amount", "99999"}});
+  OpenCharge(visit, 0);
+  visit.Tap("GoBtn");
+  WatchCharge(visit);
+  EXPECT_TRUE(visit.Sees("ChargeResult(Clone)/Window/PresentBox"));
+}
+
 TEST(EventAreaPlay, StoriesComeLastOfAllThatSeveralChargesHaveEarned) {
   constexpr int kStory = 100, kPresent = 160, kMostOfACharge = 48;  // event items
   Visit visit;

@@ -68,6 +68,16 @@ TEST_F(Area, AFinishedBoostIsCollectedOnceHoweverOftenItIsTapped) {
   EXPECT_EQ(scene->AttractionInfo().GetState(), MainAttractionState::Default);
 }
 
+TEST_F(Area, ABoostSaysThatThePresentBoxHasWhatFoundNoRoom) {
+  visit.Ask("debug/recieve", {{"type", "3"}, {"id", "3001"}, {"amount", "9999"}});
+  Enter(visit);
+  StartBoost(visit);
+  Skip(visit, 600);
+  TapAttraction(visit, kMainAttraction);
+  visit.WaitToSee("BoostResult(Clone)");
+  EXPECT_TRUE(visit.Sees("BoostResult(Clone)/PresentBox"));
+}
+
 TEST_F(Area, AnAttractionWithoutItsPictureWaitsUnderItsCover) {
   BadLine::WithholdBundle(visit, "images/park/mainattraction");
   Enter(visit);
