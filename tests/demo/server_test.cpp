@@ -431,6 +431,15 @@ TEST(DemoServer, AnEventWithoutEndOpensItsEpilogueByReadingAndPaysItsRankingEach
   EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
 }
 
+TEST(DemoServer, TheLinksThatWonAShowAreKnownOnAnotherDevice) {
+  DemoServer server;
+  Player player(server);
+  for (int show = 0; show < 2; ++show) player.Win("121001");
+  const auto found = Player::Rows(player.Ask("user/login", {{"passwd", player.password}}), "user_link_bonus");
+  ASSERT_EQ(found.size(), 1u);
+  EXPECT_EQ(found[0].At("link_id_csv").Text(), "10000001,20000002");
+}
+
 TEST(DemoServer, EveryShowCountsForMissionsAndHiddenOnesAreNotAnnounced) {
   DemoServer server;
   Player player(server);
