@@ -294,6 +294,20 @@ TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
   EXPECT_EQ(std::ranges::count_if(presents, [](auto& row) { return row.At("detail").Text() == "ダイヤパス"; }), 30);
 }
 
+TEST(DemoServer, APassBringsNoMoreWhenTheClockFallsBackBeforeItsFirstGift) {
+  DemoServer server;
+  Player player(server);
+  player.Ask("purchacing/verification", {{"receipt", Receipt(player, "1", "funfair.set14")}});
+  for (int days : {-2555, 2555, 1, 40}) {
+    player.Wait(days * kDay);
+    player.Ask("shop/get");
+  }
+  std::int64_t diamonds = 0;
+  for (auto& row : Player::Rows(player.Ask("present_box/get"), "user_present_box"))
+    if (row.At("detail").Text() == "ダイヤパス") diamonds += row.At("present_amount").Integer();
+  EXPECT_EQ(diamonds, 30 * 30);
+}
+
 TEST(DemoServer, WhoStaysAwayAgainBeforeTheComeBackCardIsFullGetsAnotherAfterIt) {
   DemoServer server;
   Player player(server);
