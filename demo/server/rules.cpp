@@ -386,7 +386,9 @@ void Call::followClock() {
   auto now = world.now();
   auto& user = row("user");
   auto& last = row("_day");
-  const auto ahead = last.num("seen") - now;
+  // Older state files know only the last login.
+  const auto seen = last.num("seen");
+  const auto ahead = (seen ? seen : seconds(user.text("updated_at"))) - now;
   if (ahead > 0) {
     // What was under way goes on from where it was.
     for (auto [table, field] :
