@@ -47,6 +47,12 @@ void PopUpBase::OnEnable() {
   PopupUIBase::OnEnable();
 }
 
+// The finger that has opened a popup may still be tapping: a tap outside counts once it has come in.
+void PopUpBase::OnLateUpdate() {
+  const bool hasComeIn = !isPlaying && (!popupAnimator || popupAnimator->State().time >= 1);
+  if (outRangeButton) outRangeButton->interactable = hasComeIn && !leaving_;
+}
+
 Ref<Object> PopUpBase::OpenToResources(const std::string& path, Callback<void()> close, Callback<void()> ok) {
   Log::Debug("##### OpenToResources() bOpen = " + Yes(bOpen));
   Ref<Object> content = LoadToResources(path);
@@ -84,7 +90,7 @@ void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object
   GetObject().GetOrAdd<Group>()->interactive = true;
   ++openings_;
   entriesBelow_ = UnityAndroid::EscapeCallbackCount();
-  if (outRangeButton) outRangeButton->interactable = true;
+  if (outRangeButton) outRangeButton->interactable = false;
   const int level = PopUpManager::CurentIndex();
   PopUpManager::AddPopCount();
   if (outRangeButton) outRangeButton->clicked.Set({this, &PopUpBase::CloseCallback});

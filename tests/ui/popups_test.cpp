@@ -194,7 +194,10 @@ TEST_F(Popups, ATapOutsideClosesOnlyWhatNeedsNoAnswer) {
   PopUpManager::ClosePopUp();
   Play();
   PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("closed"));
+  Play(10);
+  finger::Tap(corner);  // by the finger whose first tap has opened it
   Play();
+  EXPECT_EQ(said, "");
   finger::Tap(corner);
   Play();
   EXPECT_EQ(said, "closed");
