@@ -1,5 +1,7 @@
 #include "ui/pop_up_base.h"
 
+#include <algorithm>
+
 #include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "assets/my_room_audio.h"
@@ -165,11 +167,18 @@ Task PopUpBase::Close(Callback<void()> done) {
   GetObject().SetActive(false);
 }
 
+// Whether a panel of the scene's own, which has the same blur behind it, stays open.
+bool PopUpBase::LiesOverPanel() {
+  return std::ranges::any_of(FindAll<PopupUIBase>(), [this](auto& panel) {
+    return panel != this && panel->BlurAnimator == BlurAnimator && panel->canvasGroup->interactive;
+  });
+}
+
 Task PopUpBase::HookOnHide() {
   popupAnimator = GetObject().GetAbove<Animator>();
   if (!popupAnimator) co_return;
-  // The popup below still needs the blur.
-  if (PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 0) BlurAnimator = {};
+  // The window below still needs the blur.
+  if ((PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 0) || LiesOverPanel()) BlurAnimator = {};
   PlayOut();
   co_await OutEnded();
 }

@@ -203,6 +203,23 @@ TEST_F(Popups, ATapOutsideClosesOnlyWhatNeedsNoAnswer) {
   EXPECT_EQ(said, "closed");
 }
 
+TEST_F(Popups, APopupOverAPanelOfTheSceneLeavesItsBlur) {
+  const Ref<Object> markup = Templates::Read(
+      R"(<object name="Frame" active="false"><Rect/><Animator controller="ui"/><PopupUIBase/></object>)", "Frame");
+  const Ref<PopupUIBase> panel = Copy(markup)->Get<PopupUIBase>();
+  const Ref<Camera> screen = FindTagged("UI_MainCamera")->Get<Camera>();
+  panel->Show();
+  Play();
+  PopUpManager::OpenPopUp(Type::BackTitle);
+  Play();
+  PopUpManager::ClosePopUp();
+  Play();
+  EXPECT_EQ(screen->blur, 1);
+  panel->OnCloseBtnClicked();
+  Play();
+  EXPECT_EQ(screen->blur, 0);
+}
+
 TEST_F(Popups, EveryTypeOpensAndHasAWayOut) {
   std::set<std::string> paths;
   for (int i = 0; i <= int(Type::AllStock); ++i) {
