@@ -4,6 +4,7 @@
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "app/unity_android.h"
+#include "home/shell/header_controller.h"
 #include "park/area/map/area_buttons.h"
 
 REGISTER(AreaListUI, Component, Toggle, Show, Hide)
@@ -18,6 +19,7 @@ void AreaListUI::Toggle() {
 void AreaListUI::Show() {
   Initialize();
   AreaListGo->SetActive(true);
+  footerRests_ = HeaderController::HoldFooter();
   UnityAndroid::ReleaseEscapeCallback({this, &AreaListUI::Hide});
   if (!hideAnimating) UnityAndroid::StackEscapeCallback({this, &AreaListUI::Hide});
 }
@@ -35,6 +37,7 @@ Task AreaListUI::PlayOut() {
     co_await Until([animator] { return animator->Finished(); });
   }
   AreaListGo->SetActive(false);
+  footerRests_ = {};
   hideAnimating = false;
 }
 
