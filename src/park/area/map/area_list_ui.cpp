@@ -7,7 +7,7 @@
 #include "home/shell/header_controller.h"
 #include "park/area/map/area_buttons.h"
 
-REGISTER(AreaListUI, Component, Toggle, Show, Hide)
+REGISTER(AreaListUI, Component, Toggle, Show, Hide, OnShadeClicked)
 
 void AreaListUI::Toggle() {
   if (AreaListGo->ActiveInTree())
@@ -29,6 +29,10 @@ void AreaListUI::Hide() {
   hideAnimating = true;
   UnityAndroid::ReleaseEscapeCallback({this, &AreaListUI::Hide});
   TaskManager::StartCoroutine(PlayOut());
+}
+
+void AreaListUI::OnShadeClicked() {
+  if (AreaListGo->Get<Animator>()->Finished()) Hide();
 }
 
 Task AreaListUI::PlayOut() {

@@ -12,6 +12,9 @@ class AreaListUI : public Component {
   // With its way out; nothing while that runs.
   void Hide();
 
+  // Hides it once it has come in: the finger that has opened it may still be tapping.
+  void OnShadeClicked();
+
   // Gives the buttons their actions, levels and marks anew.
   void Initialize();
 
