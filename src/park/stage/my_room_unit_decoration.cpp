@@ -72,7 +72,8 @@ Task MyRoomUnit::Decomotion() {
     Path way;
     const bool hasWay = FindWayTo(goal, way);
     if (hasWay) {
-      Log::Debug(fmt::format("Deco {} {} : path.status = complete", stepsOn ? "<<<" : ">>>", GetObject().name));
+      Log::Debug(
+          fmt::format("Deco {} {} : path.status = complete", std::string(19, stepsOn ? '<' : '>'), GetObject().name));
       co_await ItrCoroutine(_Walk(std::move(way)), "_Walk");
     }
     if (!hasWay || !piece || Distance(Place(), goal) > kNearEnough) {
