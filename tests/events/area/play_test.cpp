@@ -16,6 +16,7 @@
 #include "park/stage/spine_manager.h"
 #include "tools/bad_line.h"
 #include "tools/event_area_visit.h"
+#include "tools/finger.h"
 #include "tools/reader.h"
 #include "ui/pop_up_manager.h"
 
@@ -325,6 +326,19 @@ TEST(EventAreaPlay, AnEventWithoutItsPicturesCanBeVisited) {
   TapAttraction(visit, 0);
   visit.Tap("EventAttraction/ChargeBtn");
   visit.WaitToSee("ChargeSelect");
+}
+
+TEST(EventAreaPlay, ADoubleTapOnTheTradersBalloonLeavesHisMenuOpen) {
+  Visit visit;
+  Enter(visit);
+  const Vec2 balloon = finger::Middle(visit.See("Icons/Ordinary"));
+  for (const bool isOpen : {true, false}) {
+    finger::Tap(balloon);
+    visit.Wait(.15);
+    if (isOpen) finger::Tap(balloon);
+    visit.Wait(1);
+    EXPECT_EQ(visit.Sees("ExchangeBtn"), isOpen);
+  }
 }
 
 TEST(EventAreaPlay, TraderAndVisitorAnswerWithoutTheirFigures) {

@@ -17,6 +17,7 @@
 #include "scenario/tutorial/tutorial_manager.h"
 #include "tools/area_visit.h"
 #include "tools/bad_line.h"
+#include "tools/finger.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -245,6 +246,26 @@ TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
   visit.WaitToSee("TimeAttractionA/Stock");
   EXPECT_FALSE(scene->IsShortCutAnimation);
   EXPECT_LT(Prefs().Text("WorkTimer_201"), "2999");
+}
+
+TEST_F(Area, ADoubleTapOnTheClockOpensNoRideBehindIt) {
+  Enter(visit);
+  visit.WaitToSee("Icons/Gift");
+  for (auto& unit : SpineManager::UnitList()) {
+    unit->Stop();
+    unit->GetObject().SetPosition({0, 0, -1.3f});
+  }
+  visit.Wait(.1);
+  const Vec2 clock = finger::Middle(visit.See("Icons/Gift"));
+  for (int tap = 0; tap < 2; ++tap) {
+    finger::Tap(clock);
+    visit.Wait(.5);
+  }
+  visit.Wait(1);
+  EXPECT_FALSE(visit.Sees("BoostBtn"));
+  finger::Tap(clock);
+  visit.Wait(1);
+  EXPECT_TRUE(visit.Sees("BoostBtn"));
 }
 
 TEST_F(Area, InTheTutorialItIsNoonWithOneGuestAndStockToCollect) {
