@@ -151,7 +151,7 @@ void ForgetOld() {
 demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string, Source*>>& files,
                 const std::map<std::string, std::string>& bundles, const std::string& out) {
   demo::Json names = demo::Json::list();
-  std::string sums;
+  std::string sums = "2";  // another number packs all bundles anew, also of the same assets
   std::set<std::string> others;
   for (auto& [path, source] : files) {
     names.add("Assets/AssetBundle/" + path);
