@@ -148,6 +148,10 @@ class HttpServer : public httplib::Server {
 void Tune(httplib::Server& http) {
   http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
   http.set_keep_alive_max_count(1'000'000);
+  // On a busy machine a client may come back to its connection late. After the library's 5 s it would be closed just
+  // then, or a file cut off. No longer than needed: an idle connection takes 1 % of a core.
+  http.set_keep_alive_timeout(20);
+  http.set_write_timeout(60);
   http.set_payload_max_length(16 << 20);
   // A kept connection holds its thread also while it is idle: there must be more than a client opens.
   http.new_task_queue = [] { return new httplib::ThreadPool(24); };
