@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "app/task_manager.h"
 #include "assets/asset_bundle_manager.h"
 #include "engine/draw/screen_hold.h"
 #include "net/records/items.h"
@@ -55,7 +54,7 @@ void WeekLoginBonus::SetWeek(Ref<Object> card, int day, const std::string& backg
   baseItemGO = front->Child("StampCard/ItemGroup/ItemOrigin");
   getLoginBonusGO = front->Child("GetItem");
   charaImage = {front->Get<Image>("Chara/CardL/Picture")};
-  TaskManager::StartCoroutine(KeepPictureForAFrame());
+  StartTask(KeepPictureForAFrame());
   LoadPicture("Adv/Bg/" + background, card->Get<Image>("BgBackCanvas/Bg/Cmn_SampleAdvBg"));
   LoginBonusBase::SetObjectDate(card, day, 0);
   SetSlot(front->Child("StampCard/Item07"), kSeventhDay, day);
