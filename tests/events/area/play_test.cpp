@@ -310,8 +310,10 @@ TEST(EventAreaPlay, TheFrontPageFollowsTheCalendar) {
   EXPECT_EQ(visit.Text("Period/Until"), now.AddDays(1).Format("yyyy/MM/dd HH:mm") + "まで");
 
   event.open_end_date = now.AddDays(-3);
+  Prefs().Remove("EventAreaInitialTransition");  // nobody has seen its opening, which is not told any more
   AppSceneManager::ReloadScene();
   visit.Wait(4);
+  EXPECT_EQ(Scenes::Active(), "EventAreaTopScene");
   visit.Back();
   visit.WaitForScene("MyRoomScene");
 }
