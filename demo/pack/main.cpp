@@ -18,6 +18,7 @@
 #include "pack/check/world.h"
 #include "pack/movie.h"
 #include "pack/picture.h"
+#include "pack/shell.h"
 #include "server/json.h"
 
 using namespace engine;
@@ -87,8 +88,10 @@ void AddSounds(Assets& assets, const std::string& demo, const std::string& progr
   if (!InUse(folder)) {
     std::cout << "making sounds" << std::endl;
     const auto fresh = folder + "." + std::to_string(getpid());
-    const auto command = "'" + program + "' '" + demo + "/sound' '" + catalogue + "' '" + fresh + "' '-k" + cache +
-                         "/sounds' -j" + std::to_string(jobs);
+    std::string command;
+    for (const auto& word : {program, demo + "/sound", catalogue, fresh, "-k" + cache + "/sounds"})
+      command += pack::Quoted(word) + " ";
+    command += "-j" + std::to_string(jobs);
     if (std::system(command.c_str())) throw std::runtime_error("soundpack failed");
     fs::rename(fresh, folder);
   }
@@ -148,7 +151,7 @@ void ForgetOld() {
 demo::Json Pack(const std::string& name, const std::vector<std::pair<std::string, Source*>>& files,
                 const std::map<std::string, std::string>& bundles, const std::string& out) {
   demo::Json names = demo::Json::list();
-  std::string sums;
+  std::string sums = "2";  // another number packs all bundles anew, also of the same assets
   std::set<std::string> others;
   for (auto& [path, source] : files) {
     names.add("Assets/AssetBundle/" + path);

@@ -4,6 +4,7 @@
 #include <sstream>
 #include "engine/data.h"
 #include "pack/picture.h"
+#include "pack/shell.h"
 
 namespace pack {
 using namespace engine;
@@ -38,7 +39,7 @@ std::string Movie(const std::string& demo, const std::string& cache) {
     WriteFile(picture, DrawPicture(cards[i].first, {}), FileAccess::Shared, false);
     WriteFile(svg, Caption(cards[i].second), FileAccess::Shared, false);
     WriteFile(text, DrawPicture(svg, {}), FileAccess::Shared, false);
-    for (auto& file : {picture, text}) inputs += " -framerate 30 -i '" + file + "'";
+    for (auto& file : {picture, text}) inputs += " -framerate 30 -i " + Quoted(file);
     const auto still = std::to_string(2 * i), caption = std::to_string(2 * i + 1);
     // One picture, decoded once.
     const std::string stand = "loop=" + std::to_string(Seconds * 30) + ":1,trim=duration=" + std::to_string(Seconds);
@@ -54,8 +55,8 @@ std::string Movie(const std::string& demo, const std::string& cache) {
   }
   const auto command =
       "ffmpeg -v error -y" + inputs + " -filter_complex \"" + filters + "[" + last +
-      "]format=yuv420p[v]\" -map '[v]' -c:v libx264 -preset veryfast -crf 24 -g 60 -movflags +faststart '" + work +
-      "/movie.mp4'";
+      "]format=yuv420p[v]\" -map '[v]' -c:v libx264 -preset veryfast -crf 24 -g 60 -movflags +faststart " +
+      Quoted(work + "/movie.mp4");
   if (std::system(command.c_str())) throw std::runtime_error("ffmpeg failed");
   fs::rename(work + "/movie.mp4", kept);
   RemoveFile(work);

@@ -40,8 +40,8 @@ static On login("user/login", [](Call& c) {
     c.refreshMissions();
     c.openStories();
   }
-  user.set("updated_at", c.date());  // others see it as the last visit
   c.followClock();
+  user.set("updated_at", c.date());  // others see it as the last visit
   c.newDay();
   if (isNew || c.has("passwd"))
     c.sendAll();

@@ -130,6 +130,26 @@ void grow(Call& c, const std::vector<std::int64_t>& cards, std::int64_t userExp,
   }
 }
 
+// The ids of the links between the cards of that deck, joined by ",".
+static std::string links(Call& c, std::int64_t no) {
+  auto cards = deckCards(c, no);
+  std::string out;
+  for (auto link : c.master["link_bonus"].all())
+    if (together(c, "link_id", link.id(), link.num("target_count"), cards))
+      out += (out.empty() ? "" : ",") + std::to_string(link.id());
+  return out;
+}
+
+// The game names a link once a show was won with it.
+static void noteLinks(Call& c, std::int64_t deckNo) {
+  for (auto link : numbers(links(c, deckNo))) {
+    auto& found = c.row("user_link_bonus");
+    auto ids = found.text("link_id_csv");
+    if (std::ranges::count(numbers(ids), link)) continue;
+    found.set("link_id_csv", ids + (ids.empty() ? "" : ",") + std::to_string(link));
+  }
+}
+
 void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::string& prizes, const Json* reported,
          bool continued) {
   c.payBattlePoints(quest.num("cost"));
@@ -141,7 +161,10 @@ void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::strin
     receipt.takeNamed(prize.num("type"), prize.num("prize_id"), prize.num("num"));
   }
   c.rows("user_quest").get("quest_id", quest.id()).plus("clear_count", 1);
-  if (reported) meetChallenges(c, receipt, quest, *reported, cards, continued);
+  if (reported) {
+    meetChallenges(c, receipt, quest, *reported, cards, continued);
+    noteLinks(c, deckNo);
+  }
   c.api = receipt.result();
 
   auto type = quest.num("type"), team = quest.num("team_id");
@@ -160,16 +183,6 @@ void win(Call& c, const Table::Row& quest, std::int64_t deckNo, const std::strin
   }
   c.openStories();
   c.send({"user", "user_card", "user_quest", "user_quest_challenge", "user_raid"});
-}
-
-// The ids of the links between the cards of that deck, joined by ",".
-static std::string links(Call& c, std::int64_t no) {
-  auto cards = deckCards(c, no);
-  std::string out;
-  for (auto link : c.master["link_bonus"].all())
-    if (together(c, "link_id", link.id(), link.num("target_count"), cards))
-      out += (out.empty() ? "" : ",") + std::to_string(link.id());
-  return out;
 }
 
 OpenBattle openBattle(Call& c) {

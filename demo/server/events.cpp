@@ -489,10 +489,11 @@ static On charge("event_attraction/charge", [](Call& c) {
   bool feverBegins = full && !c.roll(4);
   if (feverBegins) own.set("fever_end_time", c.date(600));
 
-  c.api = {{"recieve", won.text},
-           {"isSuccess", full},
-           {"reward_id_list", gainEventItems(c, row, won.eventItems)},
-           {"fever", feverBegins}};
+  c.api = Receipt(c).result();
+  c.api.at("recieve") = won.text;
+  c.api.at("isSuccess") = full;
+  c.api.at("reward_id_list") = gainEventItems(c, row, won.eventItems);
+  c.api.at("fever") = feverBegins;
   c.send({"user_event_attraction", "user", "user_card", "user_event_area", "user_item", "user_story_event"});
 });
 static On setLevel("event_attraction/set_level", [](Call& c) {

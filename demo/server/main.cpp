@@ -26,10 +26,29 @@ std::string Packed(const std::string& text) {
   return out.substr(8);
 }
 
-void Answer(const demo::Server::Reply& reply, bool pack, httplib::Response& to) {
+// In pieces: to read a large one into memory takes longer than to send it. It stays open, so what the packer puts into
+// its place meanwhile does no harm.
+void AnswerFile(const std::shared_ptr<std::ifstream>& file, const std::string& type, const httplib::Request& request,
+                httplib::Response& to) {
+  const auto size = std::size_t(file->seekg(0, std::ios::end).tellg());
+  if (size == 0 || !request.ranges.empty()) {  // of pieces the library would send ranges that are not there
+    std::string bytes(size, '\0');
+    file->seekg(0).read(bytes.data(), std::streamsize(size));
+    return to.set_content(bytes, type);
+  }
+  to.set_content_provider(size, type, [file](std::size_t from, std::size_t left, httplib::DataSink& sink) {
+    char piece[128 << 10];
+    file->seekg(std::streamoff(from)).read(piece, std::streamsize(std::min(left, sizeof piece)));
+    return file->gcount() > 0 && sink.write(piece, std::size_t(file->gcount()));
+  });
+}
+
+void Answer(const demo::Server::Reply& reply, bool pack, const httplib::Request& request, httplib::Response& to) {
   to.status = reply.status;
   for (auto& [name, value] : reply.headers) to.set_header(name, value);
-  if (pack && reply.status == 200)  // the client reads the body of a failure as it is
+  if (reply.file)
+    AnswerFile(reply.file, reply.type, request, to);
+  else if (pack && reply.status == 200)  // the client reads the body of a failure as it is
     to.set_content(Packed(reply.body), "application/octet-stream");
   else
     to.set_content(reply.body, reply.type);
@@ -129,6 +148,10 @@ class HttpServer : public httplib::Server {
 void Tune(httplib::Server& http) {
   http.set_tcp_nodelay(true);  // else each request on a kept connection waits 40 ms
   http.set_keep_alive_max_count(1'000'000);
+  // On a busy machine a client may come back to its connection late. After the library's 5 s it would be closed just
+  // then, or a file cut off. No longer than needed: an idle connection takes 1 % of a core.
+  http.set_keep_alive_timeout(20);
+  http.set_write_timeout(60);
   http.set_payload_max_length(16 << 20);
   // A kept connection holds its thread also while it is idle: there must be more than a client opens.
   http.new_task_queue = [] { return new httplib::ThreadPool(24); };
@@ -156,11 +179,12 @@ void Route(httplib::Server& http, const std::string& root, demo::Server& server)
     auto path = demo::plainPath(request.matches[1].str());
     auto reply = server.post(path, form);
     Answer(reply,
-           request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"), to);
+           request.get_header_value("cmp") == "1" && reply.type == "application/json" && !path.starts_with("raw/"),
+           request, to);
   });
   http.Get(root + "/(.*)", [&](const httplib::Request& request, httplib::Response& to) {
     Answer(server.get(demo::plainPath(request.matches[1].str()), request.params, request.get_header_value("APPSESSID")),
-           false, to);
+           false, request, to);
   });
 }
 

@@ -1,6 +1,6 @@
 // The park: areas, their attractions, guests with requests, the ferris wheel.
 #include <algorithm>
-#include "server/call.h"
+#include "server/receipt.h"
 
 namespace demo {
 // How much experience the area may have at this park rank: the next level needs a higher one. What it has already
@@ -267,7 +267,9 @@ static void finish(Call& c, const Table::Row& attraction, Row& own) {
   }))
     addWork(c, area, Important);
   c.did("Attraction", area);
-  c.api = {{"user_item_arr", items}, {"open_story_list", c.openStories()}};
+  c.api = Receipt(c).result();
+  c.api.at("user_item_arr") = items;
+  c.api.at("open_story_list") = c.openStories();
   c.send({"user_attraction", "user_item", "user", "user_area", "user_work"});
 }
 

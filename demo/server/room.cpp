@@ -8,9 +8,12 @@ static std::vector<std::int64_t> loginCards(Call& c) {
   enum { Always = 1, ComeBack = 2, Newcomer = 3 };
 
   // Since the last visit to the room: somebody may get no further than the title on the first day back.
+  // Days that are still to come were told by a clock that ran ahead.
+  const auto today = gameDay(c.world.now());
   std::int64_t lastVisit = 0;
-  for (auto& card : c.rows("_login_card")) lastVisit = std::max(lastVisit, card.num("day"));
-  const bool back = lastVisit && gameDay(c.world.now()) - lastVisit >= 14;
+  for (auto& card : c.rows("_login_card"))
+    if (card.num("day") <= today) lastVisit = std::max(lastVisit, card.num("day"));
+  const bool back = lastVisit && today - lastVisit >= 14;
 
   std::vector<std::int64_t> given;
   for (auto campaign : c.master["login_bonus"].all()) {

@@ -104,6 +104,9 @@ Call::Gain Call::give(int kind, std::int64_t id, std::int64_t amount) {
     auto& own = rows("user_daily_service").get("daily_service_id", id);
     own.set("expire_date", dateText(std::max(seconds(own.text("expire_date")), world.now()) +
                                     service.num("expire_day") * amount * DaySeconds));
+    // It brings nothing for the days before, wherever the clock is put.
+    auto& served = rows("_service").get("daily_service_id", id);
+    served.set("day", std::max(served.num("day"), gameDay(world.now())));
   } else if (kind == Set) {
     master["set_product"].at(id);
     for (auto part : master["set_product_list"].where("set_id", id))
@@ -383,7 +386,9 @@ void Call::followClock() {
   auto now = world.now();
   auto& user = row("user");
   auto& last = row("_day");
-  const auto ahead = last.num("seen") - now;
+  // Older state files know only the last login.
+  const auto seen = last.num("seen");
+  const auto ahead = (seen ? seen : seconds(user.text("updated_at"))) - now;
   if (ahead > 0) {
     // What was under way goes on from where it was.
     for (auto [table, field] :

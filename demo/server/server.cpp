@@ -312,11 +312,9 @@ Server::Reply Server::file(const std::string& path) {
   if (path == "raw/table_hash.json") return {.body = hashes()};
   if (path == "adv_script/") return {.body = scripts(), .type = "text/plain"};
   const fs::path from = fs::path(options_.world) / packed(path);
-  std::ifstream in(from, std::ios::binary);
-  if (!in || !fs::is_regular_file(from)) return {.status = 404, .body = "no such file", .type = "text/plain"};
-  std::string bytes(fs::file_size(from), '\0');
-  in.read(bytes.data(), std::streamsize(bytes.size()));
-  return {.body = std::move(bytes), .type = "application/octet-stream"};
+  auto in = std::make_shared<std::ifstream>(from, std::ios::binary);
+  if (!*in || !fs::is_regular_file(from)) return {.status = 404, .body = "no such file", .type = "text/plain"};
+  return {.type = "application/octet-stream", .file = std::move(in)};
 }
 
 void Server::end() {

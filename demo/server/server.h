@@ -1,6 +1,8 @@
 #pragma once
 // What is behind the HTTP server: requests, plain files, pages, the bundles of the asset server, and the controls of
 // tests.
+#include <fstream>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include "server/call.h"
@@ -26,6 +28,7 @@ class Server {
     int status = 200;
     std::string body = {}, type = "application/json";
     Call::Form headers = {};
+    std::shared_ptr<std::ifstream> file = {};  // what is in it takes the place of `body`
   };
 
   explicit Server(const Options& options);

@@ -17,7 +17,7 @@ constexpr int kGestures = 300;
 const std::map<std::string, std::string> kExpected = {
     {"battle-fight", "has refused"},       {"hud-special", "has refused"},          {"hud-traps", "has refused"},
     {"hud-warnings", "has refused"},       {"area-lacking", "the header is wrong"}, {"shop-panel", "has refused"},
-    {"developer", "no name for a script"}, {"editors", "no name for a script"},
+    {"developer", "no name for a script"}, {"editors", "no name for a script"},     {"hud-encores", "has refused"},
 };
 
 enum class Outcome { Good, Trouble, NoSuchPicture };

@@ -59,6 +59,7 @@ void Locked(Walk& walk) {
   API::ReadStory card;
   card.reward_type = 5;
   card.reward_id = 130401002;
+  card.to_presento_box_results.resize(1);
   PopUpManager::OpenPopUp<StoryReceivePresent>(Popup::StoryReceivesResult)->SetData(card);
   walk.Wait(1);
   walk.Save("CardReward");

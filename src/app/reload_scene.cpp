@@ -1,7 +1,7 @@
 #include "app/scene_base.h"
 #include "home/shell/header_controller.h"
 
-// Stands between a scene and its own fresh start: empty, and gone before it has loaded.
+// Stands between a scene and its own fresh start, and is gone before it has loaded.
 class ReloadScene : public AppFw::SceneBase {
  public:
   FIELDS()

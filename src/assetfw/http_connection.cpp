@@ -4,10 +4,14 @@
 
 namespace Brisklet {
 static TaskOf<HttpReply> Request(HttpRequest request, double timeoutSec, std::string timeoutText) {
-  const DateTime deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
+  double heard = Clock::realTime;
+  std::size_t arrived = 0;
   Transfer transfer = Http::Send(std::move(request));
   while (!transfer.Done()) {
-    if (timeoutSec > 0 && Clock::Utc() > deadline)
+    // A slow line is no silent server: whatever arrives gives it the whole time again.
+    const std::size_t now = transfer.Headers().size() + transfer.Body().size();
+    if (std::exchange(arrived, now) != now) heard = Clock::realTime;
+    if (timeoutSec > 0 && Clock::realTime > heard + timeoutSec)
       co_return HttpReply{BackyardSettings::HTTP_TIMEOUT_CODE, timeoutText, {}, {}};
     co_await NextFrame();
   }

@@ -50,7 +50,7 @@ inline constexpr double TIMEOUT_SEC = 300;
 // The setting `preload_lists`: where lists lie that are preloaded by name.
 std::string ASSETBUNDLES_URL_DOWNLOAD_PRELOADLIST();
 
-// For the first word of the server about each bundle and list; a run takes as long as it takes.
+// How long the server may be silent about a bundle or a list; a run takes as long as it takes.
 inline constexpr double PRELOAD_TIMEOUT_SEC = 60;
 }  // namespace AssetBundlesSettings
 

@@ -247,8 +247,9 @@ void DeckEditManager::onUpdateSpecialAttackSuccessful(DeckData& deck, std::uint3
 void DeckEditManager::SettleSpecialAttack(DeckData& deck, int cardsBefore) {
   const bool wasFull = cardsBefore == DeckData::MAX_CARD_NUM;
   const bool full = deck.CardCount() == DeckData::MAX_CARD_NUM;
-  if (wasFull && full && SpecialAttackDataManager::instance().CanUseThisSpecialAttack(deck, deck.SpecialAttackID))
-    return;
+  const bool usable = deck.SpecialAttackID != kNoSpecialAttack &&
+                      SpecialAttackDataManager::instance().CanUseThisSpecialAttack(deck, deck.SpecialAttackID);
+  if (wasFull && full && usable) return;
   onUpdateSpecialAttackSuccessful(deck, full ? kDefaultSpecialAttack : kNoSpecialAttack);
 }
 

@@ -94,8 +94,8 @@ void ShowUnknownAccount() {
 void ErrorManager::Occur(ErrorCode code) {
   for (auto& row : GameConst::ErrorData::message) {
     if (row.code != code) continue;
-    return row.returnTitleScene ? ShowAtTitle(row.title, row.message, "O K")
-                                : PopUp::OpenPopUp(Error, row.title, row.message);
+    const char* message = code == ErrorCode::ASSET_DOWNLOAD_ERROR && IsDeviceFull() ? kDeviceFull : row.message;
+    return row.returnTitleScene ? ShowAtTitle(row.title, message, "O K") : PopUp::OpenPopUp(Error, row.title, message);
   }
   Log::Error("no message for error " + std::to_string(int(code)));
 }

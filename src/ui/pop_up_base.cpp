@@ -1,5 +1,7 @@
 #include "ui/pop_up_base.h"
 
+#include <algorithm>
+
 #include "app/task_manager.h"
 #include "app/unity_android.h"
 #include "assets/my_room_audio.h"
@@ -47,6 +49,12 @@ void PopUpBase::OnEnable() {
   PopupUIBase::OnEnable();
 }
 
+// The finger that has opened a popup may still be tapping: a tap outside counts once it has come in.
+void PopUpBase::OnLateUpdate() {
+  const bool hasComeIn = !isPlaying && (!popupAnimator || popupAnimator->State().time >= 1);
+  if (outRangeButton) outRangeButton->interactable = hasComeIn && !leaving_;
+}
+
 Ref<Object> PopUpBase::OpenToResources(const std::string& path, Callback<void()> close, Callback<void()> ok) {
   Log::Debug("##### OpenToResources() bOpen = " + Yes(bOpen));
   Ref<Object> content = LoadToResources(path);
@@ -84,7 +92,7 @@ void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object
   GetObject().GetOrAdd<Group>()->interactive = true;
   ++openings_;
   entriesBelow_ = UnityAndroid::EscapeCallbackCount();
-  if (outRangeButton) outRangeButton->interactable = true;
+  if (outRangeButton) outRangeButton->interactable = false;
   const int level = PopUpManager::CurentIndex();
   PopUpManager::AddPopCount();
   if (outRangeButton) outRangeButton->clicked.Set({this, &PopUpBase::CloseCallback});
@@ -159,11 +167,18 @@ Task PopUpBase::Close(Callback<void()> done) {
   GetObject().SetActive(false);
 }
 
+// Whether a panel of the scene's own, which has the same blur behind it, stays open.
+bool PopUpBase::LiesOverPanel() {
+  return std::ranges::any_of(FindAll<PopupUIBase>(), [this](auto& panel) {
+    return panel != this && panel->BlurAnimator == BlurAnimator && panel->canvasGroup->interactive;
+  });
+}
+
 Task PopUpBase::HookOnHide() {
   popupAnimator = GetObject().GetAbove<Animator>();
   if (!popupAnimator) co_return;
-  // The popup below still needs the blur.
-  if (PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 0) BlurAnimator = {};
+  // The window below still needs the blur.
+  if ((PopUpManager::instance() && PopUpManager::GetOpenPopUpCount() > 0) || LiesOverPanel()) BlurAnimator = {};
   PlayOut();
   co_await OutEnded();
 }

@@ -363,6 +363,18 @@ TEST_F(Screens, ALostConnectionAtTheTitleBeginsItAnew) {
   EXPECT_NE(Prefs().Text("ABHK"), "");
 }
 
+TEST_F(Screens, AChangedListOfBundlesMakesTheNextStartFetchTheAtlases) {
+  const std::string atlas = Paths::Cache() + "/atlas/some.zip";
+  for (const char* listBefore : {"", "another"}) {
+    WriteFile(atlas, "atlas");
+    Prefs().Set("ABHK", listBefore);
+    Enter<TitleScene>();
+    Play(120);
+    EXPECT_GT(Prefs().Text("ABHK").size(), 10u);
+    EXPECT_EQ(fs::exists(atlas), !*listBefore) << listBefore;
+  }
+}
+
 TEST_F(Screens, AFailureOnTheWayIntoTheParkLeadsBackToTheTitle) {
   server.post("demo/fail", {{"path", "tutorial/update"}, {"status", "500"}});
   Enter<TitleScene>();

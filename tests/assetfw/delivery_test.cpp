@@ -12,6 +12,7 @@
 #include "assetfw/bundles/list_downloader.h"
 #include "assetfw/bundles/preloader.h"
 #include "assetfw/facade.h"
+#include "assetfw/state.h"
 #include "support/folder_test.h"
 #include "support/http_server.h"
 using namespace Brisklet;
@@ -33,6 +34,15 @@ class Delivery : public FolderTest {
       auto file = files.find(request.path);
       if (file == files.end())
         reply.status = status;
+      else if (mayCome >= 0)
+        reply.set_content_provider(file->second.size(), "application/octet-stream",
+                                   [this, text = file->second](std::size_t at, std::size_t, httplib::DataSink& sink) {
+          while (came >= mayCome) std::this_thread::yield();
+          const std::size_t piece = std::min(text.size() / 4 + 1, text.size() - at);
+          const bool sent = sink.write(text.data() + at, piece);
+          ++came;
+          return sent;
+        });
       else
         reply.set_content(file->second, "application/octet-stream");
     });
@@ -45,7 +55,11 @@ class Delivery : public FolderTest {
     EntryPoint();
   }
 
-  ~Delivery() override { Loop::Reset(); }
+  ~Delivery() override {
+    silent = false;
+    mayCome = 1000;
+    Loop::Reset();
+  }
 
   // ---- the server's side
   void Put(const std::string& bundle, const Pairs& assets, std::vector<std::string> depends = {}) {
@@ -110,6 +124,7 @@ class Delivery : public FolderTest {
   Pairs announce;
   int status = 404;
   std::atomic<bool> silent = false;
+  std::atomic<int> mayCome = -1, came = 0;  // pieces of the next file, a quarter each; -1: all at once
   TestServer server;
 };
 
@@ -240,6 +255,51 @@ TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
   for (int seconds = 0; seconds < 5; ++seconds) Loop::Step(1);
   EXPECT_EQ(late, "failed to download AssetBundle. code:408 reason:timeout to download bundle:base");
   silent = false;
+}
+
+TEST_F(Delivery, ASlowLineIsNoSilentServer) {
+  Http::LetTimeRun guard;
+  const auto until = [](auto done) {
+    for (int i = 0; i < 10000 && !done(); ++i) {
+      Loop::Step(.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return done();
+  };
+  const auto pass = [](int seconds) {
+    for (int i = 0; i < seconds; ++i) Loop::Step(1);
+  };
+
+  mayCome = 0;
+  std::string result;
+  AssetBundle_DownloadAssetBundleListsIfNeed(
+      {anyone, [&](ListDownloadResult) { result = "done"; }},
+      {anyone, [&](ListDownloadError, std::string reason, BriskletStatus) { result = reason; }}, 60);
+  ASSERT_TRUE(until([&] { return Asked("main_assets.json") == 1; }));
+  for (int piece = 1; piece <= 4; ++piece) {
+    pass(40);
+    EXPECT_EQ(result, "") << piece;
+    mayCome = piece;
+    ASSERT_TRUE(until([&] { return came == piece; }));
+  }
+  ASSERT_TRUE(until([&] { return !result.empty(); }));
+  EXPECT_EQ(result, "done");
+  mayCome = -1;
+
+  result = "";
+  silent = true;
+  LoadAny("Assets/Hero.txt", {anyone, [&](std::string, Ref<Asset>) { result = "done"; }},
+          {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { result = reason; }});
+  for (const char* bundle : {"base", "hero"}) {  // one needs the other: a minute and a half for both
+    pass(45);
+    EXPECT_EQ(result, "") << bundle;
+    silent = false;
+    ASSERT_TRUE(until([&] { return Asked(bundle) == 1; }));
+    silent = bundle == std::string("base");
+    ASSERT_TRUE(until([&] { return Instance()->assetBundleLoader->IsAssetBundleCachedOnMemory(bundle); }));
+  }
+  ASSERT_TRUE(until([&] { return !result.empty(); }));
+  EXPECT_EQ(result, "done");
 }
 
 TEST_F(Delivery, ASceneStartReleasesAllButWhatIsKept) {

@@ -256,6 +256,17 @@ TEST_F(Editor, ASpecialAttackIsChosenAndLostWithItsMember) {
   EXPECT_EQ(player.Text("SpecialBtn/Name"), "ヒーローラッシュ");
 }
 
+TEST_F(Editor, AnAutomaticChoiceThatFillsTheDeckGivesItBackASpecialAttack) {
+  TapSlot(2);
+  Do("Content/0");
+  player.Wait(.5);
+  Do("CloseBtn2");
+  ASSERT_EQ(Deck().SpecialAttackID, 0u);
+  Do("AutoBtn");
+  Do("AutoEdit/OkBtn");
+  EXPECT_EQ(Deck().SpecialAttackID, 5001u);
+}
+
 TEST_F(Editor, LinksThatHoldComeFirstAndUnknownOnesKeepTheirSecret) {
   LinkDataManager::instance().Read(10000018);
   LinkDataManager::instance().GetLinkData(10000018)->LinkData.HeroIDList = {201, 203};

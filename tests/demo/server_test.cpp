@@ -294,6 +294,20 @@ TEST(DemoServer, ADayBeginsWithItsFirstRequestAndAPassBringsThirtyGifts) {
   EXPECT_EQ(std::ranges::count_if(presents, [](auto& row) { return row.At("detail").Text() == "ダイヤパス"; }), 30);
 }
 
+TEST(DemoServer, APassBringsNoMoreWhenTheClockFallsBackBeforeItsFirstGift) {
+  DemoServer server;
+  Player player(server);
+  player.Ask("purchacing/verification", {{"receipt", Receipt(player, "1", "funfair.set14")}});
+  for (int days : {-2555, 2555, 1, 40}) {
+    player.Wait(days * kDay);
+    player.Ask("shop/get");
+  }
+  std::int64_t diamonds = 0;
+  for (auto& row : Player::Rows(player.Ask("present_box/get"), "user_present_box"))
+    if (row.At("detail").Text() == "ダイヤパス") diamonds += row.At("present_amount").Integer();
+  EXPECT_EQ(diamonds, 30 * 30);
+}
+
 TEST(DemoServer, WhoStaysAwayAgainBeforeTheComeBackCardIsFullGetsAnotherAfterIt) {
   DemoServer server;
   Player player(server);
@@ -429,6 +443,15 @@ TEST(DemoServer, AnEventWithoutEndOpensItsEpilogueByReadingAndPaysItsRankingEach
   EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
   player.Wait(10 * kDay);
   EXPECT_EQ(prizes(), kMonths * kPrizesOfBracket);
+}
+
+TEST(DemoServer, TheLinksThatWonAShowAreKnownOnAnotherDevice) {
+  DemoServer server;
+  Player player(server);
+  for (int show = 0; show < 2; ++show) player.Win("121001");
+  const auto found = Player::Rows(player.Ask("user/login", {{"passwd", player.password}}), "user_link_bonus");
+  ASSERT_EQ(found.size(), 1u);
+  EXPECT_EQ(found[0].At("link_id_csv").Text(), "10000001,20000002");
 }
 
 TEST(DemoServer, EveryShowCountsForMissionsAndHiddenOnesAreNotAnnounced) {

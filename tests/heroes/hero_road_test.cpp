@@ -64,6 +64,10 @@ TEST_F(Road, SquaresOpenTogetherArePaidOnceAndTheHeroWalksThere) {
 
   visit.WaitFor("the second square", {anyone, [] { return OpenIndex() == 2; }});
   visit.Back();  // the board is locked
+  visit.WaitFor("the way there", {anyone, [this, start = visit.See("Squares/Hero")->LocalPosition().x] {
+    return visit.See("Squares/Hero")->LocalPosition().x != start;
+  }});
+  visit.Back();
   visit.WaitToSee("StatusUp(Clone)");
   EXPECT_EQ(Diamonds(), diamonds - (20 + 25 + 30 + 35));
   EXPECT_EQ(OpenIndex(), 4);

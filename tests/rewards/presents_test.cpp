@@ -49,6 +49,7 @@ TEST_F(Presents, ReceivingAllTakesOnlyTheKindsThatAreShown) {
   EXPECT_EQ(Waiting(ItemType::DIA) + Waiting(ItemType::CARD), 0);
   EXPECT_EQ(Waiting(ItemType::ITEM), items);
   EXPECT_EQ(player.Text("PresentBox(Clone)/Count/Num"), "0/500");
+  EXPECT_TRUE(player.Sees("PresentBox(Clone)/NoMatch")) << "the items still wait";
 }
 
 TEST_F(Presents, NeitherTheBackKeyNorASecondTapDisturbsARequest) {

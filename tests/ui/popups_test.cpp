@@ -194,10 +194,30 @@ TEST_F(Popups, ATapOutsideClosesOnlyWhatNeedsNoAnswer) {
   PopUpManager::ClosePopUp();
   Play();
   PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("closed"));
+  Play(10);
+  finger::Tap(corner);  // by the finger whose first tap has opened it
   Play();
+  EXPECT_EQ(said, "");
   finger::Tap(corner);
   Play();
   EXPECT_EQ(said, "closed");
+}
+
+TEST_F(Popups, APopupOverAPanelOfTheSceneLeavesItsBlur) {
+  const Ref<Object> markup = Templates::Read(
+      R"(<object name="Frame" active="false"><Rect/><Animator controller="ui"/><PopupUIBase/></object>)", "Frame");
+  const Ref<PopupUIBase> panel = Copy(markup)->Get<PopupUIBase>();
+  const Ref<Camera> screen = FindTagged("UI_MainCamera")->Get<Camera>();
+  panel->Show();
+  Play();
+  PopUpManager::OpenPopUp(Type::BackTitle);
+  Play();
+  PopUpManager::ClosePopUp();
+  Play();
+  EXPECT_EQ(screen->blur, 1);
+  panel->OnCloseBtnClicked();
+  Play();
+  EXPECT_EQ(screen->blur, 0);
 }
 
 TEST_F(Popups, EveryTypeOpensAndHasAWayOut) {

@@ -5,11 +5,12 @@
 #include "app/start/slide_in_menu.h"
 #include "app/start/title_menu.h"
 #include "app/time_info.h"
+#include "home/account/data_migration.h"
 #include "net/network_config.h"
 #include "ui/pop_up_manager.h"
 
 REGISTER(PopUpTitleMoveSkipCheck, AppFw::PanelBase, Login, OnMenuMoveBackGraoundClickded, OnMenuBtnClicked,
-         OnCancelBtnClicked, OnMovieBtnClicked, OnBackgroundClicked)
+         OnCancelBtnClicked, OnMovieBtnClicked, OnBackgroundClicked, OnTakeOverBtnClicked)
 
 Task PopUpTitleMoveSkipCheck::DoAwake() { co_await NextFrame(); }
 
@@ -97,4 +98,8 @@ void PopUpTitleMoveSkipCheck::OnBackgroundClicked() {
   if (state_ == titleState::DEFAULT) return EnterRoom();
   state_ = titleState::DEFAULT;
   UIRoot->SetActive(true);
+}
+
+void PopUpTitleMoveSkipCheck::OnTakeOverBtnClicked() {
+  PopUpManager::OpenPopUp<DataMigrationMenuPopup>(PopUpManager::PopUpType::DataMigrationMenu)->Initialize();
 }

@@ -27,6 +27,7 @@ class PopUpTitleMoveSkipCheck : public AppFw::PanelBase {
   Task OnCancelBtnClicked();
   void OnMovieBtnClicked();
   void OnBackgroundClicked();
+  void OnTakeOverBtnClicked();
 
  private:
   Task PlayMove(Ref<RawImage> screen, bool loop);

@@ -7,6 +7,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "assets/audio_manager.h"
 #include "assets/loading_manager.h"
+#include "assets/rebind_atlas.h"
 #include "home/account/data_migration.h"
 #include "home/account/user_policy.h"
 #include "home/shell/local_notification_manager.h"
@@ -107,6 +108,8 @@ TaskOf<bool> TitlePanel::PrepareBundleList(std::string hash) {
     }
   } else {
     AudioManager::RemoveCache();  // bundles stay: the new list tells which of them have changed
+    // Of the atlases none tells. A new player's have just been fetched.
+    if (!Prefs().Text(ASSETBUNDLE_HASH_KEY).empty()) RebindAtlas::ClearCache();
   }
   AssetBundleManager::LoadAssetBundleList(done, failed);
   co_return co_await answer;

@@ -145,18 +145,22 @@ bool AssetBundleLoader::IsUpToDate(const std::string& bundleName, const std::str
 }
 
 // ---- one bundle -----------------------------------------------------------------------------------------------------
-TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::string bundleName, DateTime deadline) {
+TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::string bundleName, double timeoutSec) {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   const std::string url = GetAssetBundleDownloadUrl(bundleName);
   Download result{{}, {}, info.hash};
   LoadingManager::AddDownloadSize(info.size);
   LoadingManager::AddProgressMaxCount();
   BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc, HeaderFor(url));
+  const double began = Clock::realTime;
+  float arrived = 0;
   bool late = false;
   while (!request.Poll() && !late) {
     co_await NextFrame();
-    // A slow download goes on, a silent server does not hold a screen.
-    late = deadline && !request.Answered() && Clock::Utc() > deadline;
+    const float now = request.Progress();
+    if (std::exchange(arrived, now) != now) heard_ = Clock::realTime;
+    // A slow download goes on, and those that wait for their turn behind it; a silent server does not hold a screen.
+    late = timeoutSec > 0 && !request.Answered() && Clock::realTime > std::max(began, heard_) + timeoutSec;
   }
   LoadingManager::AddProgressCurrentCount();
 
@@ -237,17 +241,18 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleOnMemory(st
   if (IsAssetBundleCachedOnMemory(bundleName) && !isDependency && !IsUpToDate(bundleName, hash))
     UnloadOnMemoryAssetBundle(bundleName);
   if (!IsAssetBundleCachedOnMemory(bundleName))
-    if (Outcome failure = co_await DownloadAssetThenCacheAndLoadToMemory(bundleName, tree->deadline)) co_return failure;
+    if (Outcome failure = co_await DownloadAssetThenCacheAndLoadToMemory(bundleName, tree->timeoutSec))
+      co_return failure;
   tree->used.push_back(onMemoryCache_[bundleName]);
   if (!errors->empty()) co_return Failure{Error::FailedToLoadDependentBundles, DependencyText(*errors), {}};
   co_return Outcome();
 }
 
 TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::DownloadAssetThenCacheAndLoadToMemory(std::string bundleName,
-                                                                                            DateTime deadline) {
+                                                                                            double timeoutSec) {
   const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
   Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
-  const Download download = co_await DownloadAssetBundle(bundleName, deadline);
+  const Download download = co_await DownloadAssetBundle(bundleName, timeoutSec);
   *outcome = download.failure;
   if (download.failure) co_return download.failure;
   onMemoryCache_[bundleName] = download.bundle;
@@ -301,9 +306,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::CacheBundle(std::string bu
   }
   const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
   Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
-  *outcome = (co_await DownloadAssetBundle(
-                  bundleName, Clock::Utc() + TimeSpan::OfSeconds(AssetBundlesSettings::PRELOAD_TIMEOUT_SEC)))
-                 .failure;
+  *outcome = (co_await DownloadAssetBundle(bundleName, AssetBundlesSettings::PRELOAD_TIMEOUT_SEC)).failure;
   co_return *outcome;
 }
 
@@ -311,7 +314,7 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::CacheBundle(std::string bu
 TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree,
                                                                    double timeoutSec) {
   if (!IsAssetExists(assetName)) co_return Failure{Error::NotContained, NotContainedText(assetName), {}};
-  if (timeoutSec > 0) tree->deadline = Clock::Utc() + TimeSpan::OfSeconds(timeoutSec);
+  tree->timeoutSec = timeoutSec;
   co_return co_await LoadAssetBundleOnMemory(GetContainedAssetBundleName(assetName), tree, false);
 }
 

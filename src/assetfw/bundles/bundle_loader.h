@@ -102,7 +102,7 @@ class AssetBundleLoader : public Downloader {
  private:
   // One load with all that it depends on.
   struct Tree {
-    DateTime deadline;                 // none: it may take for ever
+    double timeoutSec = 0;             // how long the server may be silent; 0: for ever
     std::vector<std::string> started;  // dependencies
     std::vector<Shared<Bundle>> used;  // stay until the asset is there, though a scene start releases them meanwhile
   };
@@ -128,11 +128,11 @@ class AssetBundleLoader : public Downloader {
   Task HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree,
                       std::shared_ptr<std::vector<DependentBundleError>> errors);
   TaskOf<Outcome> HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree, double timeoutSec);
-  TaskOf<Outcome> DownloadAssetThenCacheAndLoadToMemory(std::string bundleName, DateTime deadline);
+  TaskOf<Outcome> DownloadAssetThenCacheAndLoadToMemory(std::string bundleName, double timeoutSec);
   TaskOf<Outcome> CacheBundle(std::string bundleName);
   TaskOf<Outcome> CacheWithDependencies(std::string bundleName, std::shared_ptr<Tree> tree);
   TaskOf<Outcome> WaitForOthers(std::string bundleName, std::string hash);
-  TaskOf<Download> DownloadAssetBundle(std::string bundleName, DateTime deadline);
+  TaskOf<Download> DownloadAssetBundle(std::string bundleName, double timeoutSec);
 
   AssetBundleListStorage bundleListStorage_;
   std::unordered_map<std::string, std::string> assetNamesAndAssetBundleNames_;
@@ -146,6 +146,8 @@ class AssetBundleLoader : public Downloader {
 
   // Who waits for one of them learns what became of it.
   std::map<std::string, std::shared_ptr<Outcome>> loadingAssetBundleNames_;
+
+  double heard_ = 0;  // Clock::realTime when something of any bundle has come last
 
   BundleCache cache_{"bundles"};
 };

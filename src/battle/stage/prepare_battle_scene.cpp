@@ -16,6 +16,7 @@
 #include "cards/card_data_manager.h"
 #include "decks/deck_edit_manager.h"
 #include "decks/deck_select_panel.h"
+#include "events/battle/event_battle_top_panel.h"
 #include "events/battle/event_battle_ui_panel.h"
 #include "home/shell/header_controller.h"
 #include "net/api_manager.h"
@@ -246,6 +247,7 @@ Task PrepareBattleScene::GetReadReword() {
                                            {{"type", story.Type}, {"story_id", std::int32_t(story.StoryID)}});
   if (!answer.Given()) co_return;
   const std::optional<API::ReadStory> reply = co_await answer;
+  if (const auto top = Find<EventBattleTopPanel>()) top->initializeStoryEventUI();  // there is one less to read
   if (reply && reply->reward_state) StoryReceivePresent::Open(*reply);
   story.Init();
 }

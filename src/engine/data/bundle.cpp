@@ -149,8 +149,7 @@ std::string PackBundle(const Pairs& files) {
       Log::Error("cannot pack " + path);
       continue;
     }
-    static constexpr std::string_view packed[] = {".txt", ".prefab", ".asset", ".controller",
-                                                  ".svg", ".bytes",  ".xml",   ".json"};
+    static constexpr std::string_view packed[] = {".txt", ".prefab", ".asset", ".controller", ".svg", ".xml", ".json"};
     // Pictures, sounds and movies are packed already.
     const bool deflate = std::find(std::begin(packed), std::end(packed), Ending(path)) != std::end(packed);
     zip_set_file_compression(zip, zip_uint64_t(index), deflate ? ZIP_CM_DEFLATE : ZIP_CM_STORE, 6);

@@ -53,8 +53,9 @@ void EventAreaMenuController::SetActive(bool isActive) {
 
 // The menu that was not shown reads as ended at once, so both are waited for.
 void EventAreaMenuController::OnUpdate() {
-  if (!_isHideAnimating || std::exchange(_isCheckWait, false)) return;
-  if (!_eventAttractionMenuView->IsEndAnimation() || !_eventExChangeMenuView->IsEndAnimation()) return;
+  const bool atRest = _eventAttractionMenuView->IsEndAnimation() && _eventExChangeMenuView->IsEndAnimation();
+  _maskButton->interactable = atRest;  // the finger that has opened a menu may still be tapping
+  if (!_isHideAnimating || std::exchange(_isCheckWait, false) || !atRest) return;
   _isHideAnimating = false;
   _eventAttractionMenuView->SetActive(false);
   _eventExChangeMenuView->SetActive(false);

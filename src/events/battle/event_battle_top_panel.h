@@ -20,6 +20,9 @@ class EventBattleTopPanel : public AppFw::PanelBase {
   Task OnBusiness() override;
   void DoStart() override;
 
+  // Counts on its button the stories that wait to be read.
+  void initializeStoryEventUI();
+
   void OnStoryBtnClicked();
   void OnMissionBtnClicked();
   void OnBonusListBtnClicked();
@@ -44,7 +47,6 @@ class EventBattleTopPanel : public AppFw::PanelBase {
 
   void initializeNextReward();
   void initializeMissionUI();
-  void initializeStoryEventUI();
 
   // Event missions stay shut while a beginner's mission is open. True: they are.
   bool CheckBeginnerMission();

@@ -13,18 +13,20 @@ REGISTER(EventArea::EventExChangeMenuView, Component, OnExchangeButton, OnLotter
 
 namespace EventArea {
 namespace {
-// Who still has something to trade, of all traders whom the player has met in any event.
+// Who still has something to trade, of the event's traders whom the player has met.
 struct Stock {
   bool ofShown = false, ofOthers = false;
   int soldOut = 0;
 };
 
-Stock TakeStock(std::int64_t shownTrader) {
+Stock TakeStock(const DB::EventExchangeCharacter& shown) {
   Stock stock;
   for (const DB::UserEventExchange* row : OwnRows<DB::UserEventExchange>()) {
+    const auto* trader = TableManager<DB::EventExchangeCharacter>::Get(row->character_id);
+    if (!trader || trader->event_id != shown.event_id) continue;
     if (!Exchange::HasGoods(*row))
       ++stock.soldOut;
-    else if (row->character_id == shownTrader)
+    else if (trader->id == shown.id)
       stock.ofShown = true;
     else
       stock.ofOthers = true;
@@ -62,7 +64,7 @@ void EventExChangeMenuView::UpdateData() {
 void EventExChangeMenuView::UpdateRelottery() {
   const DB::UserEventArea* area = OwnArea(_eventId);
   const auto prices = Exchange::DrawPricesOf(_eventId);
-  const Stock stock = TakeStock(_exchageCharaId);
+  const Stock stock = TakeStock(*_exchangeChar);
   _lotCount = area ? area->exchange_character_lot_count : 0;
   _tradedCount = stock.soldOut;
 

@@ -67,11 +67,10 @@ void HeroRoadStatusPopupUI::Initialize(std::int64_t userCardID, const std::vecto
   HideRows();
   const DB::UserCard* card = CardDataManager::instance().GetUserCard(userCardID);
   if (!card) return;
-  for (int place = 0; place < std::ssize(gridDataList); ++place) {
-    const HeroRoadData::GridData& square = gridDataList[place].GridValue;
-    if (RoadRules::IsStat(square.Type))
-      ShowRow(*card, square.Type, RoadRules::AmountOf(square))->SetLocalPosition(getTextPosition(place));
-  }
+  for (const HeroRoadData::Grid& grid : gridDataList)
+    if (RoadRules::IsStat(grid.GridValue.Type))
+      ShowRow(*card, grid.GridValue.Type, RoadRules::AmountOf(grid.GridValue));
+  setTextPosition();
 }
 
 void HeroRoadStatusPopupUI::OnCloseBtnClicked() { ClosePopupAround(GetObject()); }

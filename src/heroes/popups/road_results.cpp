@@ -58,14 +58,12 @@ void StatChangeView::HideRows() {
   for (const Ref<Object>& row : Rows()) row->SetActive(false);
 }
 
-Ref<Object> StatChangeView::ShowRow(const DB::UserCard& card, GridType stat, int gain) {
+void StatChangeView::ShowRow(const DB::UserCard& card, GridType stat, int gain) {
   const std::size_t index = std::size_t(stat);
   const float now = RoadRules::StatOf(card, stat);
   std::array{BeforeHpText, BeforeAtkText, BeforeDefText}.at(index)->text = fmt::format("{:.7g}", now - float(gain));
   std::array{AfterHpText, AfterAtkText, AfterDefText}.at(index)->text = fmt::format("{:.7g}", now);
-  Ref<Object> row = Rows()[index];
-  row->SetActive(true);
-  return row;
+  Rows()[index]->SetActive(true);
 }
 
 Vec3 StatChangeView::getTextPosition(int count) { return {0, kRowStep * float(1 - count % 3), 0}; }

@@ -14,8 +14,8 @@ class StatChangeView : public Component {
  protected:
   void HideRows();
 
-  // Shows that the card's present value came about by this gain; returns the row.
-  Ref<Object> ShowRow(const DB::UserCard&, HeroRoadData::GridType, int gain);
+  // Shows that the card's present value came about by this gain.
+  void ShowRow(const DB::UserCard&, HeroRoadData::GridType, int gain);
 
   // Puts the rows that are shown around the middle.
   void setTextPosition();

@@ -106,7 +106,7 @@ void HeroRoadPanel::OnDisable() {
   // The squares are paid for, however the player has left.
   if (const int square = std::exchange(openingUpTo_, 0)) Cards().SetHeroRoadOpenIndex(UserCardID, square);
   if (!HeaderController::instance()) return;
-  if (!scrollFlg) SetLocked(false);
+  SetLocked(false);
   HeaderController::SetUserStateVisible(HeaderController::UserStatusType::Diamond, false);
 }
 
@@ -380,8 +380,9 @@ Task HeroRoadPanel::openGridEffect(int toGridIndex) {
   selectedSquare_ = 0;
 
   co_await LightSquares(start, toGridIndex);
-  SetLocked(false);
+  scrollFlg = true;  // one may follow the hero
   co_await MoveHeroToGrid(toGridIndex);
+  SetLocked(false);
   if (toGridIndex == RoadRules::kBloomSquare) co_return;
 
   LightLineUpTo(toGridIndex);

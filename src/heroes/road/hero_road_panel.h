@@ -156,7 +156,7 @@ class HeroRoadPanel : public AppFw::PanelBase {
   bool isInit = false;       // this showing has started
   bool building_ = true;     // the road on it is still another card's
   bool scrollFlg = true;     // false while squares light up
-  std::vector<Hold> stays_;  // meanwhile nobody leaves: the header's back button and the back key rest
+  std::vector<Hold> stays_;  // until the hero has arrived nobody leaves: header's back button and back key rest
   bool charRunFlg = false;   // the hero walks
 
   Ref<Camera> heroCharacterCamera;

@@ -177,8 +177,9 @@ void MyHeroSelect::OnClickDressChange(int slot) {
   if (!hero) return;
   selectDressChabgeIndex = slot;
   using CostumePopup = HeroProfileCostumeChangePopupUI;
+  const Callback<void()> closed{this, [] { Log::Debug("##### 衣装変更ポップアップ閉じる"); }};
   const Callback<void()> leaveOkToThePopup{this, [] {}};
-  PopUpManager::OpenPopUp<CostumePopup>(PopUpManager::PopUpType::CostumeChange, {}, leaveOkToThePopup)
+  PopUpManager::OpenPopUp<CostumePopup>(PopUpManager::PopUpType::CostumeChange, closed, leaveOkToThePopup)
       ->OpenCostumeChangePopup(CostumePopup::CostumeType::MYROOM,
                                HeroClothDataManager::instance().GetClothData(hero->dress_myroom_id),
                                Ref<MyHeroSelect>(this));

@@ -44,6 +44,9 @@ Task MyRoomUnit::Decomotion() {
   const Vec3 approach = piece->GetObject().Position() + Offset(master.move_offset_x, master.move_offset_y);
   const Vec3 seat = piece->GetObject().Position() + Offset(master.anim_offset_x, master.anim_offset_y);
   Log::Debug(fmt::format("deco = {}, decotation.motion_type = {}", master.id, master.motion_type));
+  Log::Debug(fmt::format("decoMoveOffset = ({:.2f}, {:.2f}), decoAnimOffset = ({:.2f}, {:.2f})",
+                         master.move_offset_x * .01, master.move_offset_y * .01, master.anim_offset_x * .01,
+                         master.anim_offset_y * .01));
 
   agent->SetEnabled(true);
   agent->priority = kPriorityToPiece + int(Deco::DecorationManager::instance()->currentDecoList.size());
@@ -68,7 +71,11 @@ Task MyRoomUnit::Decomotion() {
     }
     Path way;
     const bool hasWay = FindWayTo(goal, way);
-    if (hasWay) co_await ItrCoroutine(_Walk(std::move(way)), "_Walk");
+    if (hasWay) {
+      Log::Debug(
+          fmt::format("Deco {} {} : path.status = complete", std::string(19, stepsOn ? '<' : '>'), GetObject().name));
+      co_await ItrCoroutine(_Walk(std::move(way)), "_Walk");
+    }
     if (!hasWay || !piece || Distance(Place(), goal) > kNearEnough) {
       DecoUnreachableAndCancel();
       co_return;

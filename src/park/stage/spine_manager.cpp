@@ -26,8 +26,9 @@ namespace {
 enum RequestIcon { kNoIcon = -1, kOrdinaryIcon, kImportantIcon, kGiftIcon };
 
 constexpr int kMarkerOrder = 1000;
-constexpr int kContentWave = 3;  // of the tutorial: its guest has been helped
-constexpr int kExtraIndex = 5;   // the sixth hero of a list behaves like a guest
+constexpr float kDoubleTapSeconds = 1;  // of slow fingers, with the request that the first tap sends
+constexpr int kContentWave = 3;         // of the tutorial: its guest has been helped
+constexpr int kExtraIndex = 5;          // the sixth hero of a list behaves like a guest
 
 // A hero and what it wears.
 struct Cast {
@@ -285,6 +286,9 @@ Task SpineManager::FollowShortCut(Ref<MyRoomUnit> unit) {
     shortCutBalloon->SetLocalPosition(OverHead(unit));
     co_await NextFrame();
   }
+  // Its place takes the second tap of a double tap, which would open the ride behind.
+  shortCutBalloon->motion.opacity = 0;
+  co_await RealSeconds(kDoubleTapSeconds);
   shortCutBalloon->SetActive(false);
 }
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "assets/asset_bundle_manager.h"
+#include "engine/draw/screen_hold.h"
 #include "net/records/items.h"
 #include "ui/showing.h"
 #include "ui/ui_motion.h"
@@ -20,6 +21,14 @@ constexpr const char* kDate = "yyyy/MM/dd HH:mm";
 // Hidden until it is there.
 void LoadPicture(const std::string& path, Ref<Image> image) {
   ShowWhenLoaded(image, "Assets/AssetBundle/Images/" + path);
+}
+
+// A card's landscape comes one frame after the card: in that frame the window still shows what was there before.
+Task KeepPictureForAFrame() {
+  if (Screen::IsHeld()) co_return;
+  Screen::Hold(true);
+  const Finally release([] { Screen::Hold(false); });
+  co_await NextFrame();
 }
 }  // namespace
 
@@ -45,6 +54,7 @@ void WeekLoginBonus::SetWeek(Ref<Object> card, int day, const std::string& backg
   baseItemGO = front->Child("StampCard/ItemGroup/ItemOrigin");
   getLoginBonusGO = front->Child("GetItem");
   charaImage = {front->Get<Image>("Chara/CardL/Picture")};
+  StartTask(KeepPictureForAFrame());
   LoadPicture("Adv/Bg/" + background, card->Get<Image>("BgBackCanvas/Bg/Cmn_SampleAdvBg"));
   LoginBonusBase::SetObjectDate(card, day, 0);
   SetSlot(front->Child("StampCard/Item07"), kSeventhDay, day);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/task_manager.h"
+#include "net/own_rows.h"
 #include "net/records/player.h"
 #include "park/room/room_panel.h"
 #include "rewards/presents/present_box_sort_filter.h"
@@ -47,8 +48,10 @@ void PresentBox::Set() {
   presentBox = sortFilter->GetData();
   std::erase_if(presentBox, [this](auto* present) { return BoxType(present->status) != boxType; });
 
-  noPresent->SetActive(presentBox.empty());
-  noHistory->SetActive(presentBox.empty());
+  const bool nothing = !OwnRow<DB::UserPresentBox>([this](auto& row) { return BoxType(row.status) == boxType; });
+  noPresent->SetActive(nothing);
+  noHistory->SetActive(nothing);
+  noMatch->SetActive(presentBox.empty() && !nothing);
   allReceiveOnButton->SetActive(!presentBox.empty());
   allReceiveOffButton->SetActive(presentBox.empty());
   listNumText->text = fmt::format("{}/{}", presentBox.size(), Utility::ItemManager::MAX_RECEIVE_DATA);

@@ -11,8 +11,8 @@ class PresentBox : public Component {
   // Its tabs; DB::UserPresentBox::status.
   MEMBER_ENUM(BoxType, Receive = 1, History)
   static constexpr const char* kTemplate = "Prefabs/Popup/PresentBox";
-  FIELDS(baseItemController, noPresent, noHistory, listNumText, receiveTabButton, receiveTabList, historyTabButton,
-         historyTabList, allReceiveOnButton, allReceiveOffButton, sortFilter, sortRefineOnText)
+  FIELDS(baseItemController, noPresent, noHistory, noMatch, listNumText, receiveTabButton, receiveTabList,
+         historyTabButton, historyTabList, allReceiveOnButton, allReceiveOffButton, sortFilter, sortRefineOnText)
 
   // Fetches the presents, then opens.
   static void Open();
@@ -39,6 +39,7 @@ class PresentBox : public Component {
 
   Ref<BaseScrollControllerLayout> baseItemController;
   Ref<Object> noPresent, noHistory;
+  Ref<Object> noMatch;  // in their place while the filter hides all that is there
   Ref<Text> listNumText;
   Ref<Object> receiveTabButton, historyTabButton;
   Ref<Object> receiveTabList, historyTabList;  // what only their tabs show

@@ -1,6 +1,7 @@
 #include "rewards/results/stock_receipt.h"
 
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "net/records/park.h"
 #include "net/records/replies.h"
@@ -14,10 +15,17 @@ std::vector<Utility::BaseItemData> StockReceipt::Things(const API::StockResult& 
     auto thing =
         row ? Utility::ItemManager::GetItem(Utility::Const::ItemType(row->prize_type), row->prize_id, row->prize_num)
             : std::nullopt;
-    if (thing)
+    if (!thing) {
+      Log::Error(fmt::format("no stock item {}", id));
+      continue;
+    }
+    // Most of what a stall has made is the same.
+    const auto listed = std::ranges::find_if(
+        things, [&thing](auto& other) { return other.Type == thing->Type && other.PK == thing->PK; });
+    if (listed == things.end())
       things.push_back(*thing);
     else
-      Log::Error(fmt::format("no stock item {}", id));
+      listed->Num += thing->Num;
   }
   return things;
 }

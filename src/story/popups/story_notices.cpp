@@ -42,6 +42,7 @@ void StoryReceivePresent::SetData(const API::ReadStory& x) {
   ShowEmpty();
   if (ItemType(x.reward_type) == ItemType::CARD) ShowCard(x.reward_id);
   if (ItemType(x.reward_type) == ItemType::DIA) ShowDiamonds(x.reward_num);
+  PresentBoxGo->SetActive(!x.to_presento_box_results.empty());
 }
 
 // The popup is kept, and may still hold another kind of prize.
@@ -49,6 +50,7 @@ void StoryReceivePresent::ShowEmpty() {
   for (Ref<Text> text : {PresentText, nickNameText, heroNameText}) text->text.clear();
   cardS->GetObject().SetActive(false);
   ItemImage->GetObject().SetActive(false);
+  PresentBoxGo->SetActive(false);
   ExplanationText->SetActive(true);
   Detail->SetActive(true);
   PlayJoy();

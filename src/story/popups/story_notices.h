@@ -10,7 +10,7 @@ struct ReadStory;
 // Popup StoryReceivesResult: what reading a story gave.
 class StoryReceivePresent : public Component {
  public:
-  FIELDS(PresentText, Detail, ExplanationText, ItemImage, cardS, nickNameText, heroNameText)
+  FIELDS(PresentText, Detail, ExplanationText, ItemImage, cardS, nickNameText, heroNameText, PresentBoxGo)
 
   // Opens the popup with the prize of an event's story; what came with a card follows it.
   static void Open(const API::ReadStory& reply);
@@ -34,6 +34,7 @@ class StoryReceivePresent : public Component {
   Ref<Image> ItemImage;
   Ref<CommonCardS> cardS;
   Ref<Text> nickNameText, heroNameText;
+  Ref<Object> PresentBoxGo;  // says that there was no room for all that came
 };
 
 // Popup StoryOpen: episodes of the main story that have just opened, and the way to them.

@@ -16,6 +16,7 @@
 #include "park/stage/spine_manager.h"
 #include "tools/bad_line.h"
 #include "tools/event_area_visit.h"
+#include "tools/finger.h"
 #include "tools/reader.h"
 #include "ui/pop_up_manager.h"
 
@@ -66,6 +67,16 @@ TEST(EventAreaPlay, AChargeAddsWhatThePanelPromisedAndCountsUpItsGains) {
   visit.Wait(4);
   EXPECT_TRUE(visit.Sees("Card1/Exp/Up"));
   EXPECT_EQ(visit.Text("UserRankUp/Window/Bp/Num"), fmt::format("{} → {}", bp - 10, Bp()));
+}
+
+TEST(EventAreaPlay, AChargeSaysThatThePresentBoxHasWhatFoundNoRoom) {
+  Visit visit;
+  Enter(visit);
+  visit.Ask("debug/recieve", {{"type", "3"}, {"id", "5102"}, {"amount", "99999"}});
+  OpenCharge(visit, 0);
+  visit.Tap("GoBtn");
+  WatchCharge(visit);
+  EXPECT_TRUE(visit.Sees("ChargeResult(Clone)/Window/PresentBox"));
 }
 
 TEST(EventAreaPlay, StoriesComeLastOfAllThatSeveralChargesHaveEarned) {
@@ -299,8 +310,10 @@ TEST(EventAreaPlay, TheFrontPageFollowsTheCalendar) {
   EXPECT_EQ(visit.Text("Period/Until"), now.AddDays(1).Format("yyyy/MM/dd HH:mm") + "まで");
 
   event.open_end_date = now.AddDays(-3);
+  Prefs().Remove("EventAreaInitialTransition");  // nobody has seen its opening, which is not told any more
   AppSceneManager::ReloadScene();
   visit.Wait(4);
+  EXPECT_EQ(Scenes::Active(), "EventAreaTopScene");
   visit.Back();
   visit.WaitForScene("MyRoomScene");
 }
@@ -315,6 +328,19 @@ TEST(EventAreaPlay, AnEventWithoutItsPicturesCanBeVisited) {
   TapAttraction(visit, 0);
   visit.Tap("EventAttraction/ChargeBtn");
   visit.WaitToSee("ChargeSelect");
+}
+
+TEST(EventAreaPlay, ADoubleTapOnTheTradersBalloonLeavesHisMenuOpen) {
+  Visit visit;
+  Enter(visit);
+  const Vec2 balloon = finger::Middle(visit.See("Icons/Ordinary"));
+  for (const bool isOpen : {true, false}) {
+    finger::Tap(balloon);
+    visit.Wait(.15);
+    if (isOpen) finger::Tap(balloon);
+    visit.Wait(1);
+    EXPECT_EQ(visit.Sees("ExchangeBtn"), isOpen);
+  }
 }
 
 TEST(EventAreaPlay, TraderAndVisitorAnswerWithoutTheirFigures) {

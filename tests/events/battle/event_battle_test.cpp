@@ -107,6 +107,19 @@ TEST_F(EventBattle, TheTopTellsTheStandingAndTheNextReward) {
   EXPECT_TRUE(player.Sees("StoryBtn/Badge/ThreeDigitsText"));
 }
 
+TEST_F(EventBattle, ItsOpeningIsNoLongerCountedOnceItWasRead) {
+  Prefs().Remove("MiniTutorialBattleEventScene");  // the help comes first, and then the report
+  player.Tap("Group/Battle");
+  player.WaitForScene("PrepareBattleScene");
+  player.Tap("Event/Btn");
+  player.WaitForScene("AdvScene");
+  Reader(player).ReadToEnd("PrepareBattleScene");
+  player.Wait(2);
+  player.Back();
+  WaitForTop(player);
+  EXPECT_FALSE(player.Sees("StoryBtn/Badge"));
+}
+
 TEST_F(EventBattle, ItsButtonsWorkAgainAfterEachPopup) {
   Enter(player);
   for (const char* button : {"Room/MissionBtn", "Room/HelpBtn"}) {

@@ -6,7 +6,9 @@
 #include "events/exchange/event_ex_change_menu_view.h"
 #include "events/exchange/event_trade_item_popup.h"
 #include "events/exchange/exchange_list.h"
+#include "net/api_manager.h"
 #include "net/item_manager.h"
+#include "net/local_rows.h"
 #include "net/own_rows.h"
 #include "net/records/cards.h"
 #include "net/records/events.h"
@@ -201,6 +203,22 @@ TEST_F(Trading, TheDrawNeedsDrawsLeftAndTradersWithGoods) {
   Area().exchange_character_lot_count = 5;
   Meet(Mitsuko);
   EXPECT_FALSE(player.Sees("DrawsLeft"));
+}
+
+TEST_F(Trading, SoldOutTradersOfAnotherFestivalPreventNoDraw) {
+  for (const int id : {400301, 400302, 400303}) {
+    DB::EventExchangeCharacter trader;
+    trader.id = id;
+    trader.event_id = 4002;
+    LocalRows::Add(trader);
+    DB::UserEventExchange soldOut;
+    soldOut.id = id;
+    soldOut.user_id = APIManager::UserId();
+    soldOut.character_id = id;
+    LocalRows::Add(soldOut);
+  }
+  Meet(Mitsuko);
+  EXPECT_TRUE(player.Sees("LotteryBtn/On"));
 }
 
 TEST_F(Trading, ADrawCostsItsPriceOnceAndBringsAnotherTraderAlsoOnTheDaysAfterTheEvent) {

@@ -17,6 +17,7 @@
 #include "scenario/tutorial/tutorial_manager.h"
 #include "tools/area_visit.h"
 #include "tools/bad_line.h"
+#include "tools/finger.h"
 #include "ui/pop_up_manager.h"
 
 namespace {
@@ -66,6 +67,16 @@ TEST_F(Area, AFinishedBoostIsCollectedOnceHoweverOftenItIsTapped) {
   EXPECT_EQ(GetNum(ItemType::KISEKI), kiseki + 50);
   EXPECT_EQ(visit.Text("Gains/Exp/Num"), std::to_string(scene->AreaInfo().GetAreaExp()));
   EXPECT_EQ(scene->AttractionInfo().GetState(), MainAttractionState::Default);
+}
+
+TEST_F(Area, ABoostSaysThatThePresentBoxHasWhatFoundNoRoom) {
+  visit.Ask("debug/recieve", {{"type", "3"}, {"id", "3001"}, {"amount", "9999"}});
+  Enter(visit);
+  StartBoost(visit);
+  Skip(visit, 600);
+  TapAttraction(visit, kMainAttraction);
+  visit.WaitToSee("BoostResult(Clone)");
+  EXPECT_TRUE(visit.Sees("BoostResult(Clone)/PresentBox"));
 }
 
 TEST_F(Area, AnAttractionWithoutItsPictureWaitsUnderItsCover) {
@@ -235,6 +246,26 @@ TEST_F(Area, TheShortCutBringsStockAndARefusedOneFreesTheStalls) {
   visit.WaitToSee("TimeAttractionA/Stock");
   EXPECT_FALSE(scene->IsShortCutAnimation);
   EXPECT_LT(Prefs().Text("WorkTimer_201"), "2999");
+}
+
+TEST_F(Area, ADoubleTapOnTheClockOpensNoRideBehindIt) {
+  Enter(visit);
+  visit.WaitToSee("Icons/Gift");
+  for (auto& unit : SpineManager::UnitList()) {
+    unit->Stop();
+    unit->GetObject().SetPosition({0, 0, -1.3f});
+  }
+  visit.Wait(.1);
+  const Vec2 clock = finger::Middle(visit.See("Icons/Gift"));
+  for (int tap = 0; tap < 2; ++tap) {
+    finger::Tap(clock);
+    visit.Wait(.5);
+  }
+  visit.Wait(1);
+  EXPECT_FALSE(visit.Sees("BoostBtn"));
+  finger::Tap(clock);
+  visit.Wait(1);
+  EXPECT_TRUE(visit.Sees("BoostBtn"));
 }
 
 TEST_F(Area, InTheTutorialItIsNoonWithOneGuestAndStockToCollect) {

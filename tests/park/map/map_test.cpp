@@ -12,6 +12,7 @@
 #include "park/area/map/area_buttons.h"
 #include "park/area/map/area_list_ui.h"
 #include "scenario/mini_tutorial.h"
+#include "tools/finger.h"
 #include "tools/visit.h"
 
 namespace {
@@ -158,7 +159,8 @@ TEST_F(ParkMap, TheMapLeadsIntoAnAreaAndItsListIntoAnother) {
   EXPECT_FALSE(visit.Sees("List/Window"));
   EXPECT_EQ(UnityAndroid::EscapeCallbackCount(), backKeyEntries);
 
-  list->Toggle();
+  for (int tap = 0; tap < 2; ++tap) finger::Tap(visit.See("AreaListBtn"));
+  visit.Wait(.5);
   EXPECT_EQ(visit.Text("Lawn/Area701/LvText"), "Lv.1");
   visit.Tap("Lawn/Area701");
   visit.WaitFor("the scene to go", {anyone, [list] { return !list; }});

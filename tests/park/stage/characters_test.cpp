@@ -266,13 +266,13 @@ TEST_F(Characters, AnAreaGetsItsHeroesGuestsAndGiftAndSkipsWhoDoesNotExist) {
   finger::Tap(BodyOf(Hero(1)));
   finger::Tap(BodyOf(Hero(1)));
   EXPECT_EQ(gifts, 1);
-  EXPECT_FALSE(visit.Sees("Icons/Gift"));
 
   Stage()->LoadWorkSpineData("001/001/001", SpineManager::kImportantGuest);
   WaitFor("the guest", [this] { return visit.Sees("Icons/Important"); });
   EXPECT_LT(Distance(visit.See("Icons/Important")->Parent()->Parent()->LocalPosition(), Vec3{-460, -34, -10}), 1)
       << "at a small guest's head";
   visit.Wait(8);
+  EXPECT_FALSE(visit.Sees("Icons/Gift"));
   EXPECT_EQ(MotionOf(Hero(2)), "upset");
   EXPECT_LE(Hero(2)->GetObject().GetBelow<Animator>()->State().time, 1.1f) << "the motion repeats";
   Stage()->DisableGuestBalloon(SpineManager::kImportantGuest);

@@ -47,6 +47,7 @@ void EventAreaChargeResultPopUp::Show(Ref<EventAttractionView> view, const Charg
   cardStatusController->SetData(view, outcome.deckResultInfoEntity);
   userView->SetData(view, outcome.deckResultInfoEntity, outcome.beforeBp, outcome.beforeMaxBp, m_isFever);
   rewardItemView->SetData(outcome.chargeResponse.recieve);
+  presentBoxObject->SetActive(!outcome.chargeResponse.to_presento_box_results.empty());
   chargeButtonObject->SetActive(StageDataManager::instance().GetBp() >= outcome.chargeCostBp);
   StopTasks();
   StartTask(wait());

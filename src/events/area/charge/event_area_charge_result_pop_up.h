@@ -11,7 +11,7 @@ class EventAreaChargeResultUserView;
 // be answered.
 class EventAreaChargeResultPopUp : public AttractionHeadedPopup {
  public:
-  FIELDS(cardStatusController, userView, rewardItemView, chargeButtonObject, buttons)
+  FIELDS(cardStatusController, userView, rewardItemView, chargeButtonObject, buttons, presentBoxObject)
 
   // One of the two callbacks runs, once. "Once more" is offered while the battle points suffice.
   void Show(Ref<EventAttractionView> view, const ChargeOutcome& outcome, Callback<void()> charge,
@@ -41,6 +41,7 @@ class EventAreaChargeResultPopUp : public AttractionHeadedPopup {
   Ref<EventAreaChargeResultRewardItemView> rewardItemView;
   Ref<Object> chargeButtonObject;
   Ref<Group> buttons;
+  Ref<Object> presentBoxObject;  // says that there was no room for all items
 
   Ref<EventAttractionView> eventAttractionView;
   Callback<void()> onCharge, onClose;

@@ -100,7 +100,8 @@ Task EventAreaTop::LoadScenery(std::int64_t eventId) {
 
 void EventAreaTop::Initialize(std::int64_t eventId, EventOpenState eventOpenState) {
   // The story that was just read is reported first: another one would take its place in the record.
-  if (!ComesFromEventStory() && (CheckPrologueStory(eventId) || CheckEpilogueStory(eventId))) return;
+  const bool mayPlay = eventOpenState != EventOpenState::Close && !ComesFromEventStory();
+  if (mayPlay && (CheckPrologueStory(eventId) || CheckEpilogueStory(eventId))) return;
   GetObject().SetActive(true);
   Greet(eventId);
   _poster->Initialize(eventId);

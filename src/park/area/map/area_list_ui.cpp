@@ -4,9 +4,10 @@
 #include "app/scenes.h"
 #include "app/task_manager.h"
 #include "app/unity_android.h"
+#include "home/shell/header_controller.h"
 #include "park/area/map/area_buttons.h"
 
-REGISTER(AreaListUI, Component, Toggle, Show, Hide)
+REGISTER(AreaListUI, Component, Toggle, Show, Hide, OnShadeClicked)
 
 void AreaListUI::Toggle() {
   if (AreaListGo->ActiveInTree())
@@ -18,6 +19,7 @@ void AreaListUI::Toggle() {
 void AreaListUI::Show() {
   Initialize();
   AreaListGo->SetActive(true);
+  footerRests_ = HeaderController::HoldFooter();
   UnityAndroid::ReleaseEscapeCallback({this, &AreaListUI::Hide});
   if (!hideAnimating) UnityAndroid::StackEscapeCallback({this, &AreaListUI::Hide});
 }
@@ -29,12 +31,17 @@ void AreaListUI::Hide() {
   TaskManager::StartCoroutine(PlayOut());
 }
 
+void AreaListUI::OnShadeClicked() {
+  if (AreaListGo->Get<Animator>()->Finished()) Hide();
+}
+
 Task AreaListUI::PlayOut() {
   if (Ref<Animator> animator = AreaListGo->Get<Animator>()) {
     animator->Play("Out", 0, 0);
     co_await Until([animator] { return animator->Finished(); });
   }
   AreaListGo->SetActive(false);
+  footerRests_ = {};
   hideAnimating = false;
 }
 

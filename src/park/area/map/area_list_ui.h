@@ -1,5 +1,5 @@
 #pragma once
-#include "app/engine.h"
+#include "app/hold.h"
 
 // Within an area: the window that leads straight to any of the six. Template "Park/Map/AreaList".
 class AreaListUI : public Component {
@@ -11,6 +11,9 @@ class AreaListUI : public Component {
 
   // With its way out; nothing while that runs.
   void Hide();
+
+  // Hides it once it has come in: the finger that has opened it may still be tapping.
+  void OnShadeClicked();
 
   // Gives the buttons their actions, levels and marks anew.
   void Initialize();
@@ -37,4 +40,5 @@ class AreaListUI : public Component {
   std::vector<Ref<Object>> notificationList;  // of each button, like the next one
   std::vector<Ref<Text>> areaLevelTextList;
   bool hideAnimating = false;
+  Hold footerRests_;  // while it is shown: it lies over the footer, and over the notices there
 };

@@ -44,6 +44,7 @@ void BoostResultPopup::Show(const std::optional<API::BoostResult>& result, Ref<C
   const AreaInfo& model = scene->AreaInfo();
   ShowKiseki(model.GetPreKiseki(), ItemManager::GetNum(Const::ItemType::KISEKI, ItemManager::KisekiID));
   itemNode->Fill(itemParent, AttractionInfo::GetBoostResultItem(result, boostType), boostType);
+  presentBoxObj->SetActive(result && !result->to_presento_box_results.empty());
 
   const auto stories = GetOpenStoryID(result ? result->open_story_list : "");
   CommonAreaScene::StoryAdjustCheck(stories);

@@ -6,7 +6,7 @@ namespace Common {
 // What a boost has given, with a button for the next one.
 class BoostResultPopup : public AreaResultPopup {
  public:
-  FIELDS(teamObj, mainAttractionImg, boostButton01, closeButton01, closeButton02)
+  FIELDS(teamObj, mainAttractionImg, boostButton01, closeButton01, closeButton02, presentBoxObj)
 
   // All that follows the end of a boost: the area's refresh, this popup, a guest whom the boost has brought.
   static void Present(std::optional<API::BoostResult>, Ref<CommonAreaScene>);
@@ -26,5 +26,6 @@ class BoostResultPopup : public AreaResultPopup {
   Ref<Image> mainAttractionImg;
   Ref<Object> boostButton01, closeButton01;  // side by side
   Ref<Object> closeButton02;                 // alone, without tickets
+  Ref<Object> presentBoxObj;                 // says that there was no room for all things
 };
 }  // namespace Common
