@@ -179,7 +179,7 @@ class Inks {
   std::map<std::string, RsvgRectangle> inks_;  // of the groups that were asked for
 };
 
-Lasting<std::map<const Rig*, std::shared_ptr<Inks>>> inksOfRigs;
+Lasting<std::map<const Rig*, std::shared_ptr<Inks>>> inksOfRigs;  // a rig lives as long as this table
 
 std::shared_ptr<Inks> InksOf(const Rig& rig) {
   std::shared_ptr<Inks>& inks = (*inksOfRigs)[&rig];
