@@ -89,7 +89,7 @@ bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLA
 
 void OpenWindow() {
   static const bool opened = Screen::Open(WindowSize(), false);
-  if (!opened) Stop(kFailed, "no window can be opened");
+  if (!opened) Stop(kFailed, "no window can be opened on this display");
   SetWindowIcon(Paths::Resources() + "/images/icons/wheel.svg");
 }
 

@@ -11,10 +11,10 @@ static std::string HashedName(const std::string& storePath, const std::string& t
 }
 
 URLCache::UrlAndHash URLCache::GenerateFolderAndFilePath(const std::string& url, const std::string& storePath) {
-  std::string address = url, query;
-  if (const auto at = url.find('?'); at != url.npos) {
-    address = url.substr(0, at);
-    query = url.substr(at, url.find('#', at) - at);
+  std::string address = url.substr(0, url.find('#')), query;
+  if (const auto at = address.find('?'); at != address.npos) {
+    query = address.substr(at);
+    address.resize(at);
   }
   if (auto parts = Http::Split(address)) {
     const bool usualPort = parts->port == 0 || parts->port == (parts->scheme == "https" ? 443 : 80);

@@ -1,6 +1,7 @@
 // Files and the folders of the program.
 #include <dirent.h>
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <algorithm>
@@ -113,7 +114,11 @@ void Use(const std::string& folder) {
 static std::string Own(const char* variable, const char* below) {
   if (const char* named = std::getenv(variable); named && *named == '/') return std::string(named) + "/funfair";
   const char* home = std::getenv("HOME");
-  return std::string(home && *home ? home : ".") + below + "/funfair";
+  if (!home || !*home) {
+    const passwd* user = getpwuid(getuid());
+    home = user ? user->pw_dir : ".";
+  }
+  return std::string(home) + below + "/funfair";
 }
 
 static void Find() {

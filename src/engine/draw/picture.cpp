@@ -469,6 +469,7 @@ bool Pictures::EndOrders() {
 void Pictures::Deliver() {
   const auto isReady = [](const Picture* picture) { return Of(*picture).ordered.front().order->Ready(); };
   if (Expecting().empty()) return;
+  TidyAfterScene();
   const long before = PixelsHeld();
   // Uploads take time too: a screenful a frame.
   while (!Expecting().empty() && isReady(Expecting().front()) && PixelsHeld() - before < Screenfuls(1)) {
@@ -528,18 +529,22 @@ void Pictures::FreeIdle() {
   }
 }
 
-void Pictures::BeginFrame() {
+void Pictures::TidyAfterScene() {
   static SceneWatch scene;
   static std::uint64_t sceneBegan = 0;
+  // After a scene that was never drawn there is nothing more to tidy up.
+  if (!scene.Changed() || sceneBegan == frame + 1) return;
+  for (Picture::Source* source : Large()) source->prepared = false;
+  FreeAskedBefore(std::exchange(sceneBegan, frame + 1));
+  Atlas::BeginFrame(true);
+}
+
+void Pictures::BeginFrame() {
+  TidyAfterScene();
   ++frame;
   Retired().clear();
-  const bool newScene = scene.Changed();
-  if (newScene) {
-    for (Picture::Source* source : Large()) source->prepared = false;
-    FreeAskedBefore(std::exchange(sceneBegan, frame));
-  }
   FreeIdle();
-  Atlas::BeginFrame(newScene);
+  Atlas::BeginFrame(false);
   if (exact->size() > 300) exact->clear();  // a mask whose size is animated leaves one for each step
 }
 }  // namespace engine

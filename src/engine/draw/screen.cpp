@@ -116,10 +116,12 @@ namespace Screen {
 bool Open(Vec2i size, bool hidden) {
   // Who plays by steps sees no request to quit, which SDL would make of Ctrl+C: there the signal ends the program.
   if (hidden) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  // Without a display there is a window that nobody sees: as good as hidden.
   if (!hidden && !StartVideo()) return false;
   const std::string_view driver = hidden ? "" : SDL_GetCurrentVideoDriver();
   screen.shown = !hidden && driver != "offscreen" && driver != "dummy";
+  // SDL makes a window that nobody sees where the display cannot be opened. Who asks for one gets it: as good as
+  // hidden.
+  if (!hidden && !screen.shown && !std::getenv("SDL_VIDEODRIVER")) return false;
   if (screen.shown && screen.window) SDL_ShowWindow(screen.window);
   Resize(size);
   if (!screen.shown) return true;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <future>
 #include <mutex>
+#include <optional>
 #include <set>
 #include "engine/core/library.h"
 #include "engine/core/scene_watch.h"
@@ -158,10 +159,39 @@ std::string DrawingText(const Hero& hero, std::set<std::string> groups) {
   return text + "\n</svg>";
 }
 
+// Where the groups of a rig's drawing have ink: the same for all heroes who wear them, whatever their colours. For all
+// threads, and what is known never waits for a drawing that is in use.
+class Inks {
+ public:
+  std::optional<RsvgRectangle> Find(const std::string& layer) const {
+    const std::lock_guard lock(mutex_);
+    const auto known = inks_.find(layer);
+    return known == inks_.end() ? std::nullopt : std::optional(known->second);
+  }
+
+  void Add(const std::string& layer, const RsvgRectangle& ink) {
+    const std::lock_guard lock(mutex_);
+    inks_.emplace(layer, ink);
+  }
+
+ private:
+  mutable std::mutex mutex_;
+  std::map<std::string, RsvgRectangle> inks_;  // of the groups that were asked for
+};
+
+Lasting<std::map<const Rig*, std::shared_ptr<Inks>>> inksOfRigs;  // a rig lives as long as this table
+
+std::shared_ptr<Inks> InksOf(const Rig& rig) {
+  std::shared_ptr<Inks>& inks = (*inksOfRigs)[&rig];
+  if (!inks) inks = std::make_shared<Inks>();
+  return inks;
+}
+
 // A parsed drawing, which one thread at a time may use.
 class Parsed {
  public:
-  Parsed(RsvgHandle* svg, Vec2 size) : svg_(svg), view_{0, 0, double(size.x), double(size.y)} {}
+  Parsed(RsvgHandle* svg, Vec2 size, std::shared_ptr<Inks> inks)
+      : svg_(svg), view_{0, 0, double(size.x), double(size.y)}, inks_(std::move(inks)) {}
 
   Parsed(const Parsed&) = delete;
 
@@ -169,12 +199,15 @@ class Parsed {
 
   // Where a group has ink; without a size when it has none.
   RsvgRectangle Ink(const std::string& layer) {
-    const std::lock_guard lock(mutex_);
-    const auto [ink, isNew] = inks_.try_emplace(layer);
-    RsvgRectangle box{};
-    if (isNew && !rsvg_handle_get_geometry_for_layer(svg_, layer.c_str(), &view_, &ink->second, &box, nullptr))
-      ink->second = {};
-    return ink->second;
+    if (const auto known = inks_->Find(layer)) return *known;
+    RsvgRectangle ink{}, box{};
+    {
+      const std::lock_guard lock(mutex_);
+      // A group that this hero never shows is not in its drawing, but in those of others.
+      if (!rsvg_handle_get_geometry_for_layer(svg_, layer.c_str(), &view_, &ink, &box, nullptr)) return {};
+    }
+    inks_->Add(layer, ink);
+    return ink;
   }
 
   // That area of one group.
@@ -202,7 +235,7 @@ class Parsed {
   std::mutex mutex_;
   RsvgHandle* svg_;
   const RsvgRectangle view_;
-  std::map<std::string, RsvgRectangle> inks_;  // of the groups that were asked for
+  const std::shared_ptr<Inks> inks_;
 };
 }  // namespace
 
@@ -221,7 +254,8 @@ struct Hero::Drawing {
     std::set<std::string> groups = ShownGroups(hero);
     std::string text = DrawingText(hero, groups);
     if (!measured) groups.clear();
-    reading_ = std::async(std::launch::async, &Read, std::move(text), hero.rig->size, std::move(groups));
+    reading_ =
+        std::async(std::launch::async, &Read, std::move(text), hero.rig->size, InksOf(*hero.rig), std::move(groups));
   }
 
   // Until Open.
@@ -271,10 +305,11 @@ struct Hero::Drawing {
   // The drawing, or what is wrong with it.
   using Result = std::pair<std::shared_ptr<Parsed>, std::string>;
 
-  static Result Read(const std::string& text, Vec2 size, const std::set<std::string>& measured) {
+  static Result Read(const std::string& text, Vec2 size, std::shared_ptr<Inks> inks,
+                     const std::set<std::string>& measured) {
     GError* error = nullptr;
     if (auto* svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error)) {
-      auto drawing = std::make_shared<Parsed>(svg, size);
+      auto drawing = std::make_shared<Parsed>(svg, size, std::move(inks));
       for (const std::string& group : measured) drawing->Ink("#" + group);
       return {std::move(drawing), ""};
     }

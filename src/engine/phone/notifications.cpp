@@ -30,12 +30,14 @@ void Send(const Notice& notice) {
   GVariantBuilder actions, hints;
   g_variant_builder_init(&actions, G_VARIANT_TYPE("as"));
   g_variant_builder_init(&hints, G_VARIANT_TYPE("a{sv}"));
-  g_dbus_connection_call(bus, "org.freedesktop.Notifications", "/org/freedesktop/Notifications",
-                         "org.freedesktop.Notifications", "Notify",
-                         g_variant_new("(susssasa{sv}i)", "Funfair", 0u, "", notice.title.c_str(), notice.text.c_str(),
-                                       &actions, &hints, -1),
-                         nullptr, G_DBUS_CALL_FLAGS_NONE, 2000, nullptr, nullptr, nullptr);
-  g_dbus_connection_flush_sync(bus, nullptr, nullptr);  // with the last user the connection ends, and drops what waits
+  // Until the answer: with its last user the connection ends, and a service that the bus is starting would hear
+  // nothing.
+  GVariant* answer = g_dbus_connection_call_sync(
+      bus, "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify",
+      g_variant_new("(susssasa{sv}i)", "Funfair", 0u, "", notice.title.c_str(), notice.text.c_str(), &actions, &hints,
+                    -1),
+      nullptr, G_DBUS_CALL_FLAGS_NONE, -1, nullptr, nullptr);
+  if (answer) g_variant_unref(answer);
   g_object_unref(bus);
 }
 

@@ -42,12 +42,16 @@ struct Keeping : testing::Test {
   void TearDown() override { Loop::Reset(); }
 
   static void ChangeScene() {
+    ChangeSceneUnseen();
+    DrawFrame({});
+  }
+
+  static void ChangeSceneUnseen() {
     static int count = 0;
     const std::string name = "Empty" + std::to_string(++count);
     Scenes::Offer(name, "<scene/>");
     Scenes::Load(name, LoadMode::Single);
     Loop::Step(1 / 60.0);
-    DrawFrame({});
   }
 };
 }  // namespace
@@ -95,6 +99,21 @@ TEST_F(Keeping, TheAtlasIsTakenOverWhileItIsSmallAndNeverGrowsWithoutEnd) {
   }
   ChangeScene();
   EXPECT_EQ(Atlas::PixelsHeld(), 0);
+}
+
+TEST_F(Keeping, WhatIsMadeWhileASceneLoadsIsThereInItsFirstPicture) {
+  for (int i = 0; i < 100; ++i) Counting({250, 250}).Ask();  // more than a new scene takes over
+  const long before = Pictures::PixelsHeld();
+  ChangeSceneUnseen();
+  Counting icon({64, 64});
+  icon.picture->Prepare();
+  for (int frame = 0; frame < 1000 && Pictures::PixelsHeld() == before; ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Loop::Step(1 / 60.0);
+  }
+  DrawFrame({});
+  icon.Ask();
+  EXPECT_EQ(icon.made, 1);
 }
 
 TEST_F(Keeping, PreparedPicturesArriveByThemselvesAndMayBeGivenUpOnTheWay) {

@@ -47,6 +47,7 @@ TaskOf<Shared<Picture>> BattleBackground::fetchPicture(int bgID) {
 Task BattleBackground::loadPicture(int bgID) {
   const Shared<Picture> picture = co_await fetchPicture(bgID);
   if (!picture || bgID != wantedBgID) co_return;
+  picture->Prepare();  // the first one comes long before PreLoad asks for it
   bgImage->picture = picture;
   bgImage->Get<Rect>()->size = {1480, 1000};
 }
