@@ -62,10 +62,10 @@ void TellIfFull(const std::string& reason) {
   Phone::Toast("空き容量がないため、データを読み込めません");
 }
 
-// A list with wrong sums would be kept for good: the next title fetches it anew.
+// A list with wrong sums would be kept for good: to the next title it is another than the server's.
 void DoubtList(Brisklet::AssetBundleLoadError error) {
   if (error != Brisklet::AssetBundleLoadError::CrcMismatched) return;
-  Prefs().Remove(GameConst::Game::ASSETBUNDLE_HASH_KEY);
+  Prefs().Set(GameConst::Game::ASSETBUNDLE_HASH_KEY, "doubted");
   Prefs().Save();
 }
 
