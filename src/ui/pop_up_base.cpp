@@ -49,10 +49,9 @@ void PopUpBase::OnEnable() {
   PopupUIBase::OnEnable();
 }
 
-// The finger that has opened a popup may still be tapping: a tap outside counts once it has come in.
 void PopUpBase::OnLateUpdate() {
   const bool hasComeIn = !isPlaying && (!popupAnimator || popupAnimator->State().time >= 1);
-  if (outRangeButton) outRangeButton->interactable = hasComeIn && !leaving_;
+  if (outRangeButton) outRangeButton->interactable = hasComeIn && tapOutside_.Counts() && !leaving_;
 }
 
 Ref<Object> PopUpBase::OpenToResources(const std::string& path, Callback<void()> close, Callback<void()> ok) {
@@ -92,6 +91,7 @@ void PopUpBase::InitOpen(Callback<void()> close, Callback<void()> ok, Ref<Object
   GetObject().GetOrAdd<Group>()->interactive = true;
   ++openings_;
   entriesBelow_ = UnityAndroid::EscapeCallbackCount();
+  tapOutside_.WindowOpens();
   if (outRangeButton) outRangeButton->interactable = false;
   const int level = PopUpManager::CurentIndex();
   PopUpManager::AddPopCount();

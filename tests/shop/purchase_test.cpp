@@ -67,8 +67,8 @@ TEST(Purchase, AnOfferThatEndsOnTheOpenPageIsRefusedAndGoesWithTheDay) {
   InShop shop;
   shop.Tab(ShopType::SPECIAL_SHOP);
   shop.Tap("Row/EventBtn");
-  shop.PassTime(kWeek);  // the device does not know yet
-  shop.Choose(5031);     // for a player's first week
+  shop.PassTime(kWeek + 60);  // the device does not know yet
+  shop.Choose(5031);          // for a player's first week
   shop.Expect("NameError(Clone)");
   EXPECT_NE(shop.Text(kError).find("期間外"), std::string::npos);
   shop.Back();

@@ -194,8 +194,8 @@ TEST_F(Popups, ATapOutsideClosesOnlyWhatNeedsNoAnswer) {
   PopUpManager::ClosePopUp();
   Play();
   PopUpManager::OpenPopUp(Type::CacheClearCheck, Say("closed"));
-  Play(10);
-  finger::Tap(corner);  // by the finger whose first tap has opened it
+  Play(20);
+  finger::Tap(corner);  // the second of a double tap whose first has opened it
   Play();
   EXPECT_EQ(said, "");
   finger::Tap(corner);

@@ -31,6 +31,7 @@ void EventAreaMenuController::ShowExchangeMenu(const DB::EventExchangeCharacter&
 
 void EventAreaMenuController::Open() {
   SetActive(true);
+  tapOutside_.WindowOpens();
   const Callback<void()> hide{this, &EventAreaMenuController::Hide};
   UnityAndroid::ReleaseEscapeCallback(hide);  // another menu may have been open
   UnityAndroid::StackEscapeCallback(hide);
@@ -54,7 +55,7 @@ void EventAreaMenuController::SetActive(bool isActive) {
 // The menu that was not shown reads as ended at once, so both are waited for.
 void EventAreaMenuController::OnUpdate() {
   const bool atRest = _eventAttractionMenuView->IsEndAnimation() && _eventExChangeMenuView->IsEndAnimation();
-  _maskButton->interactable = atRest;  // the finger that has opened a menu may still be tapping
+  _maskButton->interactable = atRest && tapOutside_.Counts();
   if (!_isHideAnimating || std::exchange(_isCheckWait, false) || !atRest) return;
   _isHideAnimating = false;
   _eventAttractionMenuView->SetActive(false);

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/engine.h"
 #include "net/records/names.h"
+#include "ui/tap_outside.h"
 
 namespace EventArea {
 class EventAttractionMenuView;
@@ -36,5 +37,6 @@ class EventAreaMenuController : public Component {
   Ref<Button> _maskButton;
   bool _isHideAnimating = false;
   bool _isCheckWait = false;  // the first frame of leaving
+  TapOutside tapOutside_;
 };
 }  // namespace EventArea

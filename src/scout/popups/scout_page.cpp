@@ -39,7 +39,10 @@ Ref<ScoutPopupHost> ScoutPage::Host() { return GetObject().GetAbove<ScoutPopupHo
 
 void ScoutPage::OnEnable() {
   const Callback<void()> cancel{this, &ScoutPage::OnCancelBtnClicked};
-  Host()->PopupBlack()->clicked.Set(cancel);
+  tapOutside_.WindowOpens();
+  Host()->PopupBlack()->clicked.Set({this, [this] {
+    if (tapOutside_.Counts()) OnCancelBtnClicked();
+  }});
   UnityAndroid::StackEscapeCallback(cancel);
 }
 

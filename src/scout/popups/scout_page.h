@@ -2,6 +2,7 @@
 #include "home/menu/menu_info.h"
 #include "scout/scout_data.h"
 #include "ui/popup_ui_base.h"
+#include "ui/tap_outside.h"
 
 class ErrorPopupPanel;
 
@@ -68,4 +69,5 @@ class ScoutPage : public Component {
   Ref<Object> RestrictionObj;  // covers the page while its draw is on its way; may be none
   Ref<ErrorPopupPanel> errorPopupPanel;
   bool confirmed_ = false;
+  TapOutside tapOutside_;
 };

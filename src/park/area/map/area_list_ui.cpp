@@ -19,6 +19,7 @@ void AreaListUI::Toggle() {
 void AreaListUI::Show() {
   Initialize();
   AreaListGo->SetActive(true);
+  tapOutside_.WindowOpens();
   footerRests_ = HeaderController::HoldFooter();
   UnityAndroid::ReleaseEscapeCallback({this, &AreaListUI::Hide});
   if (!hideAnimating) UnityAndroid::StackEscapeCallback({this, &AreaListUI::Hide});
@@ -32,7 +33,7 @@ void AreaListUI::Hide() {
 }
 
 void AreaListUI::OnShadeClicked() {
-  if (AreaListGo->Get<Animator>()->Finished()) Hide();
+  if (tapOutside_.Counts()) Hide();
 }
 
 Task AreaListUI::PlayOut() {

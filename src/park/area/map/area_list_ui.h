@@ -1,5 +1,6 @@
 #pragma once
 #include "app/hold.h"
+#include "ui/tap_outside.h"
 
 // Within an area: the window that leads straight to any of the six. Template "Park/Map/AreaList".
 class AreaListUI : public Component {
@@ -12,7 +13,7 @@ class AreaListUI : public Component {
   // With its way out; nothing while that runs.
   void Hide();
 
-  // Hides it once it has come in: the finger that has opened it may still be tapping.
+  // Hides it, unless the finger that has opened it is still tapping.
   void OnShadeClicked();
 
   // Gives the buttons their actions, levels and marks anew.
@@ -40,5 +41,6 @@ class AreaListUI : public Component {
   std::vector<Ref<Object>> notificationList;  // of each button, like the next one
   std::vector<Ref<Text>> areaLevelTextList;
   bool hideAnimating = false;
+  TapOutside tapOutside_;
   Hold footerRests_;  // while it is shown: it lies over the footer, and over the notices there
 };
