@@ -40,8 +40,9 @@ class Bundles : public FolderTest {
   }
 
   std::atomic<int> asked = 0;
-  std::string url, folder,
-      bytes = PackBundle({{"Assets/Text/Hello.txt", "hello"}, {"Assets/Text/More.bytes", std::string(100000, 'm')}});
+  std::string url;
+  std::string bytes =
+      PackBundle({{"Assets/Text/Hello.txt", "hello"}, {"Assets/Text/More.bytes", std::string(100000, 'm')}});
   BundleCache cache{"bundles"};
   TestServer server;
 };

@@ -8,6 +8,7 @@
 #include "engine/draw/scene_drawer.h"
 #include "engine/draw/style.h"
 #include "engine/draw/text_layout.h"
+#include "support/temporary_folder.h"
 using namespace engine;
 
 // Draws what the test says, in pixels from the bottom left.
@@ -474,7 +475,8 @@ TEST_F(Drawing, DamagedPicturesAreNoneOrDrawNothing) {
   Eye();
   DrawFrame();
   // A picture of our own, cut off and with wrong bytes.
-  const std::string file = testing::TempDir() + "whole.png";
+  const std::string folder = NewTemporaryFolder(), file = folder + "/whole.png";
+  const Finally gone([&] { RemoveFile(folder); });
   ASSERT_TRUE(Screen::Save(file));
   std::ifstream in(file, std::ios::binary);
   const std::string whole((std::istreambuf_iterator<char>(in)), {});
