@@ -7,6 +7,11 @@ install_missing() {
   wanted=$(grep -v '^#' tools/packages.txt | tr -s ' \n' '\n\n' | sed '/^$/d')
   missing=$(comm -23 <(sort -u <<<"$wanted") <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u))
   [ -n "$missing" ] || return 0
+  if [ "$(id -u)" != 0 ] && ! command -v sudo >/dev/null; then
+    echo "Packages are missing, and there is no sudo to install them with. Run this as root, then try again:"
+    echo "apt-get update && apt-get install --no-install-recommends" $missing
+    exit 1
+  fi
   echo "Installing $(wc -w <<<"$missing") packages, which takes a minute or two:" $missing
   local root=()
   [ "$(id -u)" = 0 ] || root=(sudo)
