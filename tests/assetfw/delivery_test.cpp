@@ -34,6 +34,9 @@ class Delivery : public FolderTest {
       auto file = files.find(request.path);
       if (file == files.end())
         reply.status = status;
+      else if (breaksOff)
+        reply.set_content_provider(file->second.size(), "application/octet-stream",
+                                   [](std::size_t, std::size_t, httplib::DataSink&) { return false; });
       else if (mayCome >= 0)
         reply.set_content_provider(file->second.size(), "application/octet-stream",
                                    [this, text = file->second](std::size_t at, std::size_t, httplib::DataSink& sink) {
@@ -94,6 +97,20 @@ class Delivery : public FolderTest {
     return done();
   }
 
+  // While the server's threads do their part.
+  template <class F>
+  static bool Until(F done) {
+    for (int i = 0; i < 10000 && !done(); ++i) {
+      Loop::Step(.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return done();
+  }
+
+  static void Pass(int seconds) {
+    for (int i = 0; i < seconds; ++i) Loop::Step(1);
+  }
+
   std::string FetchList() {
     std::string result;
     AssetBundle_DownloadAssetBundleListsIfNeed(
@@ -124,6 +141,7 @@ class Delivery : public FolderTest {
   Pairs announce;
   int status = 404;
   std::atomic<bool> silent = false;
+  std::atomic<bool> breaksOff = false;      // the line dies with the first piece of a file
   std::atomic<int> mayCome = -1, came = 0;  // pieces of the next file, a quarter each; -1: all at once
   TestServer server;
 };
@@ -248,41 +266,37 @@ TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
   silent = true;
   Http::LetTimeRun guard;
   std::string late;
-  LoadAny("Assets/Base.txt", {},
+  LoadAny("Assets/Hero.txt", {},
           {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { late = reason; }});
-  for (int seconds = 0; seconds < 59; ++seconds) Loop::Step(1);
+  Pass(30);
+  // What it depends on is lost with the line: that is no news, and the minute is one for both.
+  const int asked = Asked("base");
+  breaksOff = true;
+  silent = false;
+  ASSERT_TRUE(Until([&] { return Asked("base") > asked; }));
+  silent = true;
+  Pass(29);
   EXPECT_EQ(late, "");
-  for (int seconds = 0; seconds < 5; ++seconds) Loop::Step(1);
-  EXPECT_EQ(late, "failed to download AssetBundle. code:408 reason:timeout to download bundle:base");
+  Pass(5);
+  EXPECT_EQ(late, "failed to download AssetBundle. code:408 reason:timeout to download bundle:hero");
   silent = false;
 }
 
 TEST_F(Delivery, ASlowLineIsNoSilentServer) {
   Http::LetTimeRun guard;
-  const auto until = [](auto done) {
-    for (int i = 0; i < 10000 && !done(); ++i) {
-      Loop::Step(.001);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return done();
-  };
-  const auto pass = [](int seconds) {
-    for (int i = 0; i < seconds; ++i) Loop::Step(1);
-  };
-
   mayCome = 0;
   std::string result;
   AssetBundle_DownloadAssetBundleListsIfNeed(
       {anyone, [&](ListDownloadResult) { result = "done"; }},
       {anyone, [&](ListDownloadError, std::string reason, BriskletStatus) { result = reason; }}, 60);
-  ASSERT_TRUE(until([&] { return Asked("main_assets.json") == 1; }));
+  ASSERT_TRUE(Until([&] { return Asked("main_assets.json") == 1; }));
   for (int piece = 1; piece <= 4; ++piece) {
-    pass(40);
+    Pass(40);
     EXPECT_EQ(result, "") << piece;
     mayCome = piece;
-    ASSERT_TRUE(until([&] { return came == piece; }));
+    ASSERT_TRUE(Until([&] { return came == piece; }));
   }
-  ASSERT_TRUE(until([&] { return !result.empty(); }));
+  ASSERT_TRUE(Until([&] { return !result.empty(); }));
   EXPECT_EQ(result, "done");
   mayCome = -1;
 
@@ -291,14 +305,14 @@ TEST_F(Delivery, ASlowLineIsNoSilentServer) {
   LoadAny("Assets/Hero.txt", {anyone, [&](std::string, Ref<Asset>) { result = "done"; }},
           {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { result = reason; }});
   for (const char* bundle : {"base", "hero"}) {  // one needs the other: a minute and a half for both
-    pass(45);
+    Pass(45);
     EXPECT_EQ(result, "") << bundle;
     silent = false;
-    ASSERT_TRUE(until([&] { return Asked(bundle) == 1; }));
+    ASSERT_TRUE(Until([&] { return Asked(bundle) == 1; }));
     silent = bundle == std::string("base");
-    ASSERT_TRUE(until([&] { return Instance()->assetBundleLoader->IsAssetBundleCachedOnMemory(bundle); }));
+    ASSERT_TRUE(Until([&] { return Instance()->assetBundleLoader->IsAssetBundleCachedOnMemory(bundle); }));
   }
-  ASSERT_TRUE(until([&] { return !result.empty(); }));
+  ASSERT_TRUE(Until([&] { return !result.empty(); }));
   EXPECT_EQ(result, "done");
 }
 

@@ -145,20 +145,20 @@ bool AssetBundleLoader::IsUpToDate(const std::string& bundleName, const std::str
 }
 
 // ---- one bundle -----------------------------------------------------------------------------------------------------
-TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::string bundleName, double timeoutSec) {
+TaskOf<AssetBundleLoader::Download> AssetBundleLoader::DownloadAssetBundle(std::string bundleName, double timeoutSec,
+                                                                           double began) {
   const AssetBundleInfo& info = AssetBundleInfoFromBundleName(bundleName);
   const std::string url = GetAssetBundleDownloadUrl(bundleName);
   Download result{{}, {}, info.hash};
   LoadingManager::AddDownloadSize(info.size);
   LoadingManager::AddProgressMaxCount();
   BundleRequest request(cache_, url, CacheAddress(bundleName), info.hash, info.crc, HeaderFor(url));
-  const double began = Clock::realTime;
   float arrived = 0;
   bool late = false;
   while (!request.Poll() && !late) {
     co_await NextFrame();
     const float now = request.Progress();
-    if (std::exchange(arrived, now) != now) heard_ = Clock::realTime;
+    if (std::exchange(arrived, now) != now && request.Error().empty()) heard_ = Clock::realTime;
     // A slow download goes on, and those that wait for their turn behind it; a silent server does not hold a screen.
     late = timeoutSec > 0 && !request.Answered() && Clock::realTime > std::max(began, heard_) + timeoutSec;
   }
@@ -241,18 +241,17 @@ TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::LoadAssetBundleOnMemory(st
   if (IsAssetBundleCachedOnMemory(bundleName) && !isDependency && !IsUpToDate(bundleName, hash))
     UnloadOnMemoryAssetBundle(bundleName);
   if (!IsAssetBundleCachedOnMemory(bundleName))
-    if (Outcome failure = co_await DownloadAssetThenCacheAndLoadToMemory(bundleName, tree->timeoutSec))
-      co_return failure;
+    if (Outcome failure = co_await DownloadAssetThenCacheAndLoadToMemory(bundleName, tree)) co_return failure;
   tree->used.push_back(onMemoryCache_[bundleName]);
   if (!errors->empty()) co_return Failure{Error::FailedToLoadDependentBundles, DependencyText(*errors), {}};
   co_return Outcome();
 }
 
-TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::DownloadAssetThenCacheAndLoadToMemory(std::string bundleName,
-                                                                                            double timeoutSec) {
+TaskOf<AssetBundleLoader::Outcome> AssetBundleLoader::DownloadAssetThenCacheAndLoadToMemory(
+    std::string bundleName, std::shared_ptr<Tree> tree) {
   const auto outcome = loadingAssetBundleNames_[bundleName] = std::make_shared<Outcome>();
   Finally loaded([this, &bundleName] { loadingAssetBundleNames_.erase(bundleName); });
-  const Download download = co_await DownloadAssetBundle(bundleName, timeoutSec);
+  const Download download = co_await DownloadAssetBundle(bundleName, tree->timeoutSec, tree->began);
   *outcome = download.failure;
   if (download.failure) co_return download.failure;
   onMemoryCache_[bundleName] = download.bundle;

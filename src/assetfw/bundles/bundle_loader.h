@@ -102,6 +102,7 @@ class AssetBundleLoader : public Downloader {
  private:
   // One load with all that it depends on.
   struct Tree {
+    double began = Clock::realTime;
     double timeoutSec = 0;             // how long the server may be silent; 0: for ever
     std::vector<std::string> started;  // dependencies
     std::vector<Shared<Bundle>> used;  // stay until the asset is there, though a scene start releases them meanwhile
@@ -128,11 +129,13 @@ class AssetBundleLoader : public Downloader {
   Task HoldDependency(std::string bundleName, std::shared_ptr<Tree> tree,
                       std::shared_ptr<std::vector<DependentBundleError>> errors);
   TaskOf<Outcome> HoldBundleOf(std::string assetName, std::shared_ptr<Tree> tree, double timeoutSec);
-  TaskOf<Outcome> DownloadAssetThenCacheAndLoadToMemory(std::string bundleName, double timeoutSec);
+  TaskOf<Outcome> DownloadAssetThenCacheAndLoadToMemory(std::string bundleName, std::shared_ptr<Tree> tree);
   TaskOf<Outcome> CacheBundle(std::string bundleName);
   TaskOf<Outcome> CacheWithDependencies(std::string bundleName, std::shared_ptr<Tree> tree);
   TaskOf<Outcome> WaitForOthers(std::string bundleName, std::string hash);
-  TaskOf<Download> DownloadAssetBundle(std::string bundleName, double timeoutSec);
+
+  // The server may be silent for that long since `began`, when the load began of which this is a part.
+  TaskOf<Download> DownloadAssetBundle(std::string bundleName, double timeoutSec, double began = Clock::realTime);
 
   AssetBundleListStorage bundleListStorage_;
   std::unordered_map<std::string, std::string> assetNamesAndAssetBundleNames_;

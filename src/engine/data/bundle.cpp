@@ -219,7 +219,7 @@ void BundleCache::DropOthers(const std::string& address, const std::string& file
 // ---- requests -------------------------------------------------------------------------------------------------------
 struct BundleRequest::State {
   BundleCache cache;
-  std::string address, version, file, fetched, error;
+  std::string address, version, file, fetched;
   std::uint32_t crc;
   Transfer transfer;
   Shared<Bundle> bundle;
@@ -234,7 +234,7 @@ struct BundleRequest::State {
 
 BundleRequest::BundleRequest(BundleCache& cache, std::string url, std::string address, std::string version,
                              std::uint32_t crc, Pairs headers)
-    : state_(new State{cache, std::move(address), std::move(version), {}, {}, {}, crc, {}, {}}) {
+    : state_(new State{cache, std::move(address), std::move(version), {}, {}, crc, {}, {}}) {
   auto& s = *state_;
   s.file = cache.File(s.address, s.version);
   if (cache.Holds(s.address, s.version)) {
@@ -263,7 +263,6 @@ bool BundleRequest::Poll() {
   if (!s.transfer.Done()) return false;
   s.done = true;
   s.status = s.transfer.Status();
-  s.error = s.transfer.Error();
   s.noSpace = s.transfer.NoSpace();
   if (!s.transfer.Good()) return true;
   if (s.IsWhole(s.fetched) && !std::rename(s.fetched.c_str(), s.file.c_str()) && (s.bundle = Bundle::Open(s.file))) {
@@ -284,7 +283,7 @@ int BundleRequest::Status() const { return state_ ? state_->status : 0; }
 
 const std::string& BundleRequest::Error() const {
   static const std::string none;
-  return state_ ? state_->error : none;
+  return state_ ? state_->transfer.Error() : none;
 }
 
 bool BundleRequest::NoSpace() const { return state_ && state_->noSpace; }
