@@ -532,9 +532,9 @@ void Pictures::FreeIdle() {
 void Pictures::TidyAfterScene() {
   static SceneWatch scene;
   static std::uint64_t sceneBegan = 0;
-  // After a scene that was never drawn there is nothing more to tidy up.
-  if (!scene.Changed() || sceneBegan == frame + 1) return;
+  if (!scene.Changed()) return;
   for (Picture::Source* source : Large()) source->prepared = false;
+  if (sceneBegan == frame + 1) return;  // after a scene that was never drawn there is nothing more to tidy up
   FreeAskedBefore(std::exchange(sceneBegan, frame + 1));
   Atlas::BeginFrame(true);
 }
