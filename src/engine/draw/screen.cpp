@@ -4,8 +4,10 @@
 #include <SDL_image.h>
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include "engine/core/library.h"
 #include "engine/core/rest.h"
+#include "engine/data/files.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/scene_drawer.h"
@@ -72,6 +74,11 @@ bool MakeContext() {
     return false;
   }
   setenv("LP_NUM_THREADS", "4", 0);  // the software rasteriser: more only wait for each other
+  // The driver writes its cache of shaders through mapped memory: on a full disk that would end the program.
+  constexpr std::uintmax_t roomForShaders = 8 << 20;
+  std::error_code unknown;
+  if (std::filesystem::space(Paths::Data(), unknown).available < roomForShaders)
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -121,7 +128,8 @@ bool Open(Vec2i size, bool hidden) {
   screen.shown = !hidden && driver != "offscreen" && driver != "dummy";
   // SDL makes a window that nobody sees where the display cannot be opened. Who asks for one gets it: as good as
   // hidden.
-  if (!hidden && !screen.shown && !std::getenv("SDL_VIDEODRIVER")) return false;
+  const char* wanted = std::getenv("SDL_VIDEODRIVER");
+  if (!hidden && !screen.shown && (!wanted || !*wanted)) return false;
   if (screen.shown && screen.window) SDL_ShowWindow(screen.window);
   Resize(size);
   if (!screen.shown) return true;
