@@ -43,7 +43,10 @@ void ChangeCardPopupUI::Initialize(DeckData& deck, int slot) {
   EditedDeckCardIdList = deck.CardIDList;
   isSelectCard = isClosing = false;
   Show();
-  outSideButton->clicked.Set({this, &ChangeCardPopupUI::OnCloseBtnClicked});
+  tapOutside_.WindowOpens();
+  outSideButton->clicked.Set({this, [this] {
+    if (tapOutside_.Counts()) OnCloseBtnClicked();
+  }});
 }
 
 Task ChangeCardPopupUI::OnBusiness() {
@@ -130,7 +133,7 @@ bool ChangeCardPopupUI::CanChange(std::int64_t userCard) const {
 }
 
 void ChangeCardPopupUI::OnCardSelectChanged(std::int64_t userCard) {
-  if (isSelectCard || isClosing) return;
+  if (isSelectCard || isClosing || !tapOutside_.Counts()) return;
   std::int64_t& slot = EditedDeckCardIdList[std::size_t(slotIndex)];
   if (slot == userCard) {
     const auto filled = DeckData::MAX_CARD_NUM - std::ranges::count(EditedDeckCardIdList, 0);

@@ -17,9 +17,12 @@ void WebViewPopupUI::Initialize(const ScoutData& scout, bool details, bool boxCo
     page = UrlType::BoxContentDetail;
     titleText->text = "内容詳細";
   }
+  tapOutside_.WindowOpens();
   WebViewManager::OpenWebView(GetWebViewURL(page) + "?gacha_id=" + std::to_string(scout.ScoutID), rect);
   if (Ref<Object> outside = GetObject().Parent()->Parent()->Child("Black"))
-    outside->GetOrAdd<Button>()->clicked.Set({this, &WebViewPopupUI::OnCancelBtnClicked});
+    outside->GetOrAdd<Button>()->clicked.Set({this, [this] {
+      if (tapOutside_.Counts()) OnCancelBtnClicked();
+    }});
 }
 
 void WebViewPopupUI::OnEnable() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "ui/popup_ui_base.h"
+#include "ui/tap_outside.h"
 class ScoutData;
 
 // Pages about a draw: rates, contents.
@@ -17,4 +18,5 @@ class WebViewPopupUI : public PopupUIBase {
   Ref<Rect> rect;
   Ref<Text> titleText;
   bool CanCancelBtn = true;  // false while it closes
+  TapOutside tapOutside_;
 };
