@@ -343,6 +343,7 @@ Task HeaderController::WaitAnimation(Ref<Animator> animator, Callback<void()> th
 }
 
 void HeaderController::OnclickShop(std::string name) {
+  if (IsBackHeld()) return;
   btnName = std::move(name);
   Scenes::loaded.Remove({this, &HeaderController::ShopPage});  // of a tap just before
   if (Scenes::Active() != ClassName<MenuTopScene>()) Scenes::loaded.Add({this, &HeaderController::ShopPage});
