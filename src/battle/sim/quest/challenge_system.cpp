@@ -117,7 +117,7 @@ std::string ChallengeSystem::GetChallengeString(int index) const {
 std::string ChallengeSystem::GetChallengeString(const ChallengeData& data) {
   switch (data.Type) {
     case ChallengeType::NONE: return "";
-    case ChallengeType::ALL_ALIVE: return "1人も倒れずクリア";
+    case ChallengeType::ALL_ALIVE: return "１人も倒れずクリア";
     case ChallengeType::TEAM:
       return fmt::format("{}全員を含むチームでクリア",
                          TeamInfo::GetTeamName(TeamInfo::GetTeamType(int(data.Param1)), true));
