@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include "engine/data/files.h"
 #include "engine/draw/frame.h"
 #include "engine/draw/scene_drawer.h"
 #include "engine/draw/style.h"
