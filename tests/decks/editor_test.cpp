@@ -15,6 +15,7 @@
 #include "net/records/cards.h"
 #include "net/records/player.h"
 #include "scenario/mini_tutorial.h"
+#include "tools/finger.h"
 #include "ui/ui_common_utility.h"
 
 namespace {
@@ -100,6 +101,17 @@ TEST_F(Editor, ACardIsSwappedTakenOutAndPutBack) {
   EXPECT_FALSE(player.Sees("Attention"));
   EXPECT_TRUE(player.CanTap("AutoBtn"));
   EXPECT_EQ(UnityAndroid::EscapeCallbackCount(), backKeys);
+}
+
+TEST_F(Editor, ADoubleTapOnTheFirstHeroOnlyOpensTheList) {
+  const auto before = Deck().CardIDList;
+  const Ref<Object> slot = Slots()[0]->GetObject();
+  finger::Tap(slot);
+  player.Wait(.25);
+  finger::Tap(slot);
+  player.Wait(1);
+  EXPECT_EQ(Deck().CardIDList, before);
+  EXPECT_TRUE(player.CanTap("Content/0"));
 }
 
 TEST_F(Editor, TheLastCardStaysAndARefusedChangeChangesNothing) {

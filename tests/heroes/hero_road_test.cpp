@@ -64,6 +64,7 @@ TEST_F(Road, SquaresOpenTogetherArePaidOnceAndTheHeroWalksThere) {
 
   visit.WaitFor("the second square", {anyone, [] { return OpenIndex() == 2; }});
   visit.Back();  // the board is locked
+  visit.Tap("Group/Diamond");
   visit.WaitFor("the way there", {anyone, [this, start = visit.See("Squares/Hero")->LocalPosition().x] {
     return visit.See("Squares/Hero")->LocalPosition().x != start;
   }});

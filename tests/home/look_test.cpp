@@ -56,6 +56,15 @@ TEST_F(Menus, TheLowerPopupGivesWayToTheUpperOne) {
   EXPECT_EQ(lower->motion.opacity, 1);
 }
 
+TEST_F(Menus, ADoubleTapOnTheCacheOnlyAsks) {
+  const Ref<Object> tile = visit.See("Buttons/CacheBtn");
+  finger::Tap(tile);
+  visit.Wait(.25);
+  finger::Tap(tile);
+  visit.Wait(.5);
+  EXPECT_TRUE(visit.CanTap("CacheClearConfirmation(Clone)/OkBtn"));
+}
+
 TEST_F(Menus, AKnobGoesWhereItsTrackIsTapped) {
   visit.Tap("Buttons/OptionBtn");
   visit.Wait(.5);

@@ -356,6 +356,16 @@ TEST_F(Draw, ATapBesideALeavingPageDoesNotLockItsNextOpening) {
   }
 }
 
+TEST_F(Draw, ADoubleTapOpensTheDetailsAndLeavesThemOpen) {
+  scouts.Enter();
+  const Ref<Object> button = visit.See("DetailBtn");
+  finger::Tap(button);
+  visit.Wait(.25);
+  finger::Tap(button);
+  visit.Wait(1);
+  EXPECT_TRUE(Find<WebView>());
+}
+
 TEST_F(Draw, ATabTappedOnALeavingPageLeavesNoPageBehind) {
   scouts.Enter();
   visit.Tap("DetailBtn");
