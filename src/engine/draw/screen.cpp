@@ -76,9 +76,9 @@ bool MakeContext() {
   setenv("LP_NUM_THREADS", "4", 0);  // the software rasteriser: more only wait for each other
   // The driver writes its cache of shaders through mapped memory: on a full disk that would end the program.
   constexpr std::uintmax_t roomForShaders = 8 << 20;
-  std::error_code unknown;
-  if (std::filesystem::space(Paths::Data(), unknown).available < roomForShaders)
-    setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
+  std::error_code missing;  // there was not even room for the folder
+  const auto space = std::filesystem::space(Paths::Data(), missing);
+  if (missing || space.available < roomForShaders) setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
