@@ -341,6 +341,7 @@ void Picture::Prepare() { Pictures::Prepare(*this, PictureScale()); }
 
 void Pictures::Prepare(const Picture& picture, float scale) {
   if (!Gpu::Exists()) return;
+  TidyAfterScene();
   BeginOrders();
   Find(picture, scale);
   EndOrders();
@@ -469,7 +470,6 @@ bool Pictures::EndOrders() {
 void Pictures::Deliver() {
   const auto isReady = [](const Picture* picture) { return Of(*picture).ordered.front().order->Ready(); };
   if (Expecting().empty()) return;
-  TidyAfterScene();
   const long before = PixelsHeld();
   // Uploads take time too: a screenful a frame.
   while (!Expecting().empty() && isReady(Expecting().front()) && PixelsHeld() - before < Screenfuls(1)) {

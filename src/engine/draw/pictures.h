@@ -123,7 +123,7 @@ struct Pictures {
   // Textures of their own, save prepared ones: all that nobody has asked for since that frame.
   static void FreeAskedBefore(std::uint64_t limit);
 
-  // Once in each new scene, before its first pictures arrive or are drawn: they must not go with the old ones.
+  // Once in each new scene, before its first pictures are prepared or drawn: they must not go with the old ones.
   static void TidyAfterScene();
 
   // Of those that are not on the screen only the latest stay.

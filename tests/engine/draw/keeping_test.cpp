@@ -116,6 +116,26 @@ TEST_F(Keeping, WhatIsMadeWhileASceneLoadsIsThereInItsFirstPicture) {
   EXPECT_EQ(icon.made, 1);
 }
 
+TEST_F(Keeping, WhatASceneHasPreparedStaysUntilItEndsThoughItWasNeverDrawn) {
+  Counting wanted, forgotten, pages[8];
+  wanted.Ask();
+  ChangeSceneUnseen();
+  const long before = Pictures::PixelsHeld();
+  forgotten.picture->Prepare();
+  for (int frame = 0; frame < 1000 && Pictures::PixelsHeld() == before; ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Loop::Step(1 / 60.0);
+  }
+  ChangeSceneUnseen();
+  wanted.picture->Prepare();
+  for (const Counting& page : pages) page.Ask();
+  for (int frame = 0; frame < 20; ++frame) DrawFrame({});
+  wanted.Ask();
+  forgotten.Ask();
+  EXPECT_EQ(wanted.made, 1);
+  EXPECT_EQ(forgotten.made, 2);
+}
+
 TEST_F(Keeping, PreparedPicturesArriveByThemselvesAndMayBeGivenUpOnTheWay) {
   const long before = Pictures::PixelsHeld();
   Counting wanted;
