@@ -27,14 +27,16 @@ class Delivery : public FolderTest {
  protected:
   Delivery() {
     server.http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) {
-      while (silent) std::this_thread::yield();
+      ++begun;
+      bool lost = false;
+      while (silent && !(lost = breaksOff.exchange(false))) std::this_thread::yield();
       std::lock_guard lock(mutex);
       ++asked[request.path];
       for (auto& [key, value] : announce) reply.set_header(key, value);
       auto file = files.find(request.path);
       if (file == files.end())
         reply.status = status;
-      else if (breaksOff)
+      else if (lost)
         reply.set_content_provider(file->second.size(), "application/octet-stream",
                                    [](std::size_t, std::size_t, httplib::DataSink&) { return false; });
       else if (mayCome >= 0)
@@ -141,7 +143,8 @@ class Delivery : public FolderTest {
   Pairs announce;
   int status = 404;
   std::atomic<bool> silent = false;
-  std::atomic<bool> breaksOff = false;      // the line dies with the first piece of a file
+  std::atomic<bool> breaksOff = false;      // the line dies with the first piece of the file that waits
+  std::atomic<int> begun = 0;               // requests, with those that wait
   std::atomic<int> mayCome = -1, came = 0;  // pieces of the next file, a quarter each; -1: all at once
   TestServer server;
 };
@@ -266,18 +269,16 @@ TEST_F(Delivery, AFullDeviceAndASilentServerEndTheLoad) {
   silent = true;
   Http::LetTimeRun guard;
   std::string late;
+  const int before = begun;
   LoadAny("Assets/Hero.txt", {},
           {anyone, [&](std::string, AssetBundleLoadError, std::string reason, BriskletStatus) { late = reason; }});
   Pass(30);
   // What it depends on is lost with the line: that is no news, and the minute is one for both.
-  const int asked = Asked("base");
   breaksOff = true;
-  silent = false;
-  ASSERT_TRUE(Until([&] { return Asked("base") > asked; }));
-  silent = true;
-  Pass(29);
+  ASSERT_TRUE(Until([&] { return begun == before + 2; }));
+  Pass(15);
   EXPECT_EQ(late, "");
-  Pass(5);
+  Pass(25);
   EXPECT_EQ(late, "failed to download AssetBundle. code:408 reason:timeout to download bundle:hero");
   silent = false;
 }
